@@ -1,0 +1,152 @@
+#include "guest/kernel/heap.h"
+
+#include "guest/platform/os.h"
+#include "runtime/core/executable.h"
+#include "runtime/core/log.h"
+
+#include <bit>
+#include <cstring>
+
+namespace {
+
+// Blocks lie side by side, each behind a header of one alignment unit. Free ones hang in lists by size class: four
+// classes to each power of two, so the first block of a higher class always fits. Only the running guest thread gets
+// here, and nothing in here lets another one run: no lock is needed.
+struct Block {
+    u32 size;      // with the header
+    u32 previous;  // size of the block before; 0 for the first
+    u32 is_free;
+    Block *next_free, *previous_free;
+
+    Block* after() { return reinterpret_cast<Block*>(reinterpret_cast<u8*>(this) + size); }
+    Block* before() { return reinterpret_cast<Block*>(reinterpret_cast<u8*>(this) - previous); }
+    void* memory() { return this + 1; }
+};
+constexpr u32 kUnit = 32;
+static_assert(sizeof(Block) == kUnit);
+
+struct Heap {
+    static constexpr u32 kClasses = 128;
+
+    Block* free_blocks[kClasses] = {};
+
+    explicit Heap(Arena arena) {
+        Address start = (arena.start + kUnit - 1) & ~(kUnit - 1), end = arena.end & ~(kUnit - 1);
+        Block* all = at<Block>(start);
+        *all = {.size = end - start - kUnit, .previous = 0, .is_free = 0, .next_free = nullptr, .previous_free = nullptr};
+        *all->after() = {.size = 0, .previous = all->size, .is_free = 0, .next_free = nullptr, .previous_free = nullptr};
+        put(all);
+    }
+
+    static u32 size_class(u32 size) {
+        u32 power = std::bit_width(size) - 1;
+        return power * 4 + (size >> (power - 2) & 3);
+    }
+
+    void put(Block* block) {
+        Block*& first = free_blocks[size_class(block->size)];
+        block->is_free = 1;
+        block->previous_free = nullptr;
+        block->next_free = first;
+        if (first) first->previous_free = block;
+        first = block;
+    }
+
+    void take(Block* block) {
+        if (block->next_free) block->next_free->previous_free = block->previous_free;
+        if (block->previous_free) block->previous_free->next_free = block->next_free;
+        else free_blocks[size_class(block->size)] = block->next_free;
+        block->is_free = 0;
+    }
+
+    Block* find(u32 size) {
+        u32 c = size_class(size);
+        for (Block* block = free_blocks[c]; block; block = block->next_free)
+            if (block->size >= size) return block;
+        while (++c < kClasses)
+            if (free_blocks[c]) return free_blocks[c];
+        return nullptr;
+    }
+
+    void* allocate(u32 bytes) {
+        if (bytes > kMem2Size) return nullptr;
+        u32 size = (bytes + 2 * kUnit - 1) & ~(kUnit - 1);
+        if (size < 2 * kUnit) size = 2 * kUnit;
+        Block* block = find(size);
+        if (!block) return nullptr;
+        take(block);
+        if (u32 rest = block->size - size; rest >= 2 * kUnit) {
+            block->size = size;
+            Block* remainder = block->after();
+            remainder->size = rest;
+            remainder->previous = size;
+            remainder->after()->previous = rest;
+            put(remainder);
+        }
+        return std::memset(block->memory(), 0, block->size - kUnit);
+    }
+
+    void release(void* memory) {
+        Block* block = static_cast<Block*>(memory) - 1;
+        if (block->is_free || block->after()->previous != block->size)
+            return log_line("[heap] %08X is no block in use", address_of(memory));
+        if (Block* after = block->after(); after->is_free) {
+            take(after);
+            block->size += after->size;
+        }
+        if (Block* before = block->before(); block->previous && before->is_free) {
+            take(before);
+            before->size += block->size;
+            block = before;
+        }
+        block->after()->previous = block->size;
+        put(block);
+    }
+};
+
+// Both are set up by the first allocation, which static initialisers make before the game's main function runs.
+Heap& heap_a() {
+    static Heap heap(arena_mem1());
+    return heap;
+}
+
+Heap& heap_b() {
+    static Heap heap(arena_mem2());
+    return heap;
+}
+
+}  // namespace
+
+GUEST_FUNCTION(800B98F0, game_new)
+void* game_new(u32 size) {
+    if (void* block = heap_a_alloc(size)) return block;
+    if (void* block = heap_b_alloc(size)) return block;
+    fail(kPanic, "[OSPanic] both heaps are exhausted: %u bytes asked for", size);
+}
+
+GUEST_FUNCTION(800B99E0, game_new_array)
+void* game_new_array(u32 size) { return game_new(size); }
+
+GUEST_FUNCTION(800B9AD0, game_delete)
+void game_delete(void* block) {
+    if (address_of(block) < kMem2) heap_a_free(block);
+    else heap_b_free(block);
+}
+
+GUEST_FUNCTION(800B9AF0, game_delete_array)
+void game_delete_array(void* block) { game_delete(block); }
+
+GUEST_FUNCTION(800B97D0, heap_a_alloc)
+void* heap_a_alloc(u32 size) { return heap_a().allocate(size); }
+
+GUEST_FUNCTION(800B9850, heap_a_free)
+void heap_a_free(void* block) { if (block) heap_a().release(block); }
+
+GUEST_FUNCTION(800B9860, heap_b_alloc)
+void* heap_b_alloc(u32 size) { return heap_b().allocate(size); }
+
+GUEST_FUNCTION(800B98E0, heap_b_free)
+void heap_b_free(void* block) { if (block) heap_b().release(block); }
+
+GUEST_FUNCTION(800B8FF0, heap_b_dlfree)
+void heap_b_dlfree(void* block) { heap_b_free(block); }

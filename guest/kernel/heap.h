@@ -1,0 +1,24 @@
+#pragma once
+
+#include "runtime/core/call.h"
+
+#include <utility>
+
+// The game's two heaps: A in the first memory, B in the second. Blocks are aligned to 32 bytes and start as zeros.
+
+void* game_new(u32 size);        // from A, else from B, else the game panics: never null
+void* game_new_array(u32 size);  // the same
+void game_delete(void* block);   // null is ignored, here and below
+void game_delete_array(void* block);
+
+void* heap_a_alloc(u32 size);  // null when there is no room
+void heap_a_free(void* block);
+void* heap_b_alloc(u32 size);
+void heap_b_free(void* block);
+void heap_b_dlfree(void* block);
+
+template<class T, class... A> T* create(A&&... arguments) {
+    T* object = static_cast<T*>(game_new(sizeof(T)));
+    object->construct(std::forward<A>(arguments)...);
+    return object;
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "guest/kernel/lists.h"
+
+// What the main loop calls once a pass. Hooks are usually part of a larger object, which gets its own address back by
+// the layout; the byte enabled is all that a hook owns after link.
+struct FrameHook : Object {
+    struct vt {
+        using destroy = Slot<8, void*(s32 flag)>;
+        using run = Slot<12, void()>;
+    };
+
+    Ptr<TaskNode> link;  // its node in the scheduler's list
+    u8 enabled;
+};
+
+// After each wait for the video retrace: controllers are read here.
+struct RetraceHook : FrameHook {
+    static constexpr Address kTable = 0x8029EE68;
+
+    void construct(u32 at_front, u8 enable);
+    void* destroy(s32 flag);
+    void enable();
+    void disable();
+};
+
+// After the game update.
+struct PostUpdateHook : FrameHook {
+    static constexpr Address kTable = 0x8029EDD8;
+
+    void construct(u32 at_front, u8 enable);
+    void* destroy(s32 flag);
+};
+static_assert(sizeof(RetraceHook) == 12 && sizeof(PostUpdateHook) == 12);

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "runtime/core/call.h"
+
+// A point or an offset on the screen or in the stage.
+struct Vec2 {
+    be_f32 x, y;
+
+    friend Vec2 operator+(Vec2 a, Vec2 b) { return {a.x + b.x, a.y + b.y}; }
+    friend Vec2 operator-(Vec2 a, Vec2 b) { return {a.x - b.x, a.y - b.y}; }
+    friend Vec2 operator*(Vec2 a, f32 k) { return {a.x * k, a.y * k}; }
+    friend Vec2 operator-(Vec2 a) { return {-a.x, -a.y}; }
+    Vec2& operator+=(Vec2 b) { return *this = *this + b; }
+    Vec2& operator-=(Vec2 b) { return *this = *this - b; }
+};
+static_assert(sizeof(Vec2) == 8);

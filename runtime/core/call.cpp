@@ -1,0 +1,52 @@
+#include "call.h"
+
+#include "log.h"
+
+#include <algorithm>
+#include <unordered_map>
+
+GuestFunction function_table[(kCodeEnd - kCodeStart) / 4];
+
+namespace {
+
+FunctionEntry* first_entry;
+
+auto& elsewhere() {
+    static std::unordered_map<Address, GuestFunction> functions;
+    return functions;
+}
+
+}  // namespace
+
+FunctionEntry::FunctionEntry(Address address_, GuestFunction function_, const char* name_)
+    : address(address_), function(function_), name(name_), next(std::exchange(first_entry, this)) {
+    if (address >= kCodeStart && address < kCodeEnd) function_table[(address - kCodeStart) / 4] = function;
+    else elsewhere()[address] = function;
+}
+
+const FunctionEntry* functions() { return first_entry; }
+
+const FunctionEntry* function_named(const char* name) {
+    for (const FunctionEntry* e = first_entry; e; e = e->next)
+        if (std::strcmp(e->name, name) == 0) return e;
+    return nullptr;
+}
+
+const FunctionEntry* function_at(Address address) {
+    for (const FunctionEntry* e = first_entry; e; e = e->next)
+        if (e->address == address) return e;
+    return nullptr;
+}
+
+void register_function(Address address, GuestFunction function, const char* name) {
+    new FunctionEntry(address, function, name);  // lives as long as the table
+}
+
+void dispatch_elsewhere(Ctx* ctx, Address target) {
+    if (auto found = elsewhere().find(target); found != elsewhere().end()) return found->second(ctx);
+
+    const FunctionEntry* below = nullptr;
+    for (const FunctionEntry* e = first_entry; e; e = e->next)
+        if (e->address <= target && (!below || e->address > below->address)) below = e;
+    fail(kNoFunction, "[dispatch] no function at %08X (inside %s) lr=%08X", target, below ? below->name : "?", ctx->lr);
+}

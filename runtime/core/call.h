@@ -1,0 +1,181 @@
+#pragma once
+
+#include "memory.h"
+
+#include <cstring>
+#include <iterator>
+#include <tuple>
+#include <utility>
+
+// Calls through guest addresses.
+//
+// Game functions are C++ functions and call each other as such. Where the game calls through a table, a function
+// pointer or a pointer to member, the arguments pass in the guest registers: integers and addresses from r3,
+// floats from f1, small records by value in the next words, results back the same way. GUEST_FUNCTION makes the
+// function that takes them out again and enters it in the function table.
+
+struct Ctx {
+    u32 r[32];
+    f64 f[32];
+    u32 lr;  // the last function entered through the table, for the dispatch error
+    bool interrupts_enabled;
+};
+
+extern Ctx cpu;  // the running guest thread's; r1 is its stack pointer
+
+using GuestFunction = void (*)(Ctx*);
+
+// Calls the function at a guest address. An address without one ends the program with exit code 2.
+inline void dispatch(Ctx* ctx, Address target);
+
+struct FunctionEntry {
+    FunctionEntry(Address address, GuestFunction function, const char* name);
+
+    Address address;
+    GuestFunction function;
+    const char* name;
+    FunctionEntry* next;
+};
+
+const FunctionEntry* function_named(const char* name);  // null when there is none
+const FunctionEntry* function_at(Address address);
+const FunctionEntry* functions();  // all, linked by next, in no order
+void register_function(Address address, GuestFunction function, const char* name);  // at run time
+
+// Passing values in registers.
+
+template<class T> constexpr bool kInFloat = std::is_floating_point_v<Native<T>>;
+template<class T> constexpr u32 kWords = std::is_pointer_v<T> ? 1 : (sizeof(T) + 3) / 4;
+
+struct RegisterCursor {
+    Ctx* ctx;
+    u32 word = 3, real = 1;
+
+    template<class T> T take() {
+        if constexpr (std::is_pointer_v<T>) {
+            return at<std::remove_pointer_t<T>>(ctx->r[word++]);
+        } else if constexpr (std::is_reference_v<T>) {
+            return *at<std::remove_reference_t<T>>(ctx->r[word++]);
+        } else if constexpr (kInFloat<T>) {
+            return T(ctx->f[real++]);
+        } else if constexpr (std::is_integral_v<T> && sizeof(T) <= 4) {
+            return T(ctx->r[word++]);
+        } else {
+            static_assert(std::is_trivially_copyable_v<T> && sizeof(T) <= 16);
+            u32 words[kWords<T>];
+            for (u32& w : words) w = byte_swap(ctx->r[word++]);
+            T value;
+            std::memcpy(&value, words, sizeof(T));
+            return value;
+        }
+    }
+
+    template<class T> void put(const std::type_identity_t<T>& value) {
+        if constexpr (std::is_pointer_v<T>) {
+            ctx->r[word++] = address_of(value);
+        } else if constexpr (std::is_reference_v<T>) {
+            ctx->r[word++] = address_of(&value);
+        } else if constexpr (kInFloat<T>) {
+            ctx->f[real++] = value;
+        } else if constexpr (std::is_integral_v<T> && sizeof(T) <= 4) {
+            ctx->r[word++] = u32(value);
+        } else {
+            static_assert(std::is_trivially_copyable_v<T> && sizeof(T) <= 16);
+            u32 words[kWords<T>] = {};
+            std::memcpy(words, &value, sizeof(T));
+            for (u32 w : words) ctx->r[word++] = byte_swap(w);
+        }
+    }
+};
+
+template<class R, class... A> inline R call_address(Address target, std::type_identity_t<A>... arguments) {
+    RegisterCursor out{&cpu};
+    (out.put<A>(arguments), ...);
+    dispatch(&cpu, target);
+    if constexpr (!std::is_void_v<R>) return RegisterCursor{&cpu}.take<R>();
+}
+
+namespace detail {
+
+template<class R, class... A, class F> inline void enter(Ctx* ctx, F&& function) {
+    RegisterCursor in{ctx};
+    std::tuple<A...> arguments{in.take<A>()...};
+    if constexpr (std::is_void_v<R>) std::apply(function, arguments);
+    else RegisterCursor{ctx}.put<R>(std::apply(function, arguments));
+}
+
+template<auto function> struct Entry;
+template<class R, class... A, R (*function)(A...)> struct Entry<function> {
+    static void call(Ctx* ctx) { enter<R, A...>(ctx, function); }
+};
+template<class R, class C, class... A, R (C::*function)(A...)> struct Entry<function> {
+    static void call(Ctx* ctx) {
+        enter<R, C*, A...>(ctx, [](C* self, A... arguments) -> R { return (self->*function)(arguments...); });
+    }
+};
+template<class R, class C, class... A, R (C::*function)(A...) const> struct Entry<function> {
+    static void call(Ctx* ctx) {
+        enter<R, C*, A...>(ctx, [](C* self, A... arguments) -> R { return (self->*function)(arguments...); });
+    }
+};
+
+}  // namespace detail
+
+// GUEST_FUNCTION(8003BF70, FormationEnemyA::init) stands before the definition of a function that has a guest entry
+// address. Several addresses may lead to one function.
+#define GUEST_FUNCTION(address, ...)                                               \
+    void f_##address(Ctx* ctx) {                                                   \
+        ctx->lr = 0x##address;                                                     \
+        detail::Entry<&__VA_ARGS__>::call(ctx);                                    \
+    }                                                                              \
+    static FunctionEntry entry_##address{0x##address, f_##address, #__VA_ARGS__};
+
+// A virtual function: its place in the table, and its signature without the object.
+template<u32 offset, class Signature> struct Slot;
+template<u32 offset_, class R, class... A> struct Slot<offset_, R(A...)> {
+    static constexpr u32 offset = offset_;
+    static R call(Address function, void* self, A... arguments) {
+        return call_address<R, void*, A...>(function, self, arguments...);
+    }
+};
+
+// The head of everything that has a virtual table. Classes list their slots in a nested struct vt:
+//     struct vt : TaskNode::vt { using set_position = Slot<28, void(Vec2)>; };
+//     model->call<DrawObject::vt::set_position>(place);
+struct Object {
+    be_u32 vtable;
+
+    template<class S, class... A> decltype(auto) call(A&&... arguments) {
+        return S::call(at<be_u32>(vtable + S::offset)[0], this, std::forward<A>(arguments)...);
+    }
+};
+
+// A pointer to member function, as the game's data holds it.
+struct Member {
+    be_s32 this_offset;
+    be_s32 table_offset;  // negative: function is its address; else it says where in the object the table pointer is
+    be_u32 function;
+
+    explicit operator bool() const { return function != 0 || table_offset > 0; }
+    bool operator==(const Member& other) const { return std::memcmp(this, &other, sizeof *this) == 0; }
+
+    template<class R = void, class... A> R call(void* object, A... arguments) const {
+        u8* self = static_cast<u8*>(object) + this_offset;
+        Address target = function;
+        if (table_offset >= 0) target = *at<be_u32>(*reinterpret_cast<be_u32*>(self + function) + table_offset);
+        return call_address<R, void*, A...>(target, self, arguments...);
+    }
+};
+static_assert(sizeof(Member) == 12);
+
+// The function table: one word for each word of the game's code, and a short list for what lies elsewhere.
+
+constexpr Address kCodeStart = 0x80004000, kCodeEnd = 0x80230320;
+extern GuestFunction function_table[(kCodeEnd - kCodeStart) / 4];
+void dispatch_elsewhere(Ctx* ctx, Address target);
+
+inline void dispatch(Ctx* ctx, Address target) {
+    u32 index = std::rotr(target - kCodeStart, 2);  // an odd address becomes a large index
+    if (index < std::size(function_table) && function_table[index]) [[likely]] function_table[index](ctx);
+    else dispatch_elsewhere(ctx, target);
+}

@@ -1,0 +1,67 @@
+#include "executable.h"
+
+#include "log.h"
+
+#include <algorithm>
+#include <cerrno>
+#include <cstring>
+#include <fstream>
+#include <sstream>
+
+namespace {
+
+struct DolHeader {
+    be_u32 offset[18];  // 7 of text, 11 of data
+    be_u32 address[18];
+    be_u32 size[18];
+    be_u32 bss_address, bss_size, entry_point;
+    u8 unused[28];
+};
+static_assert(sizeof(DolHeader) == 0x100);
+
+// What the console's start-up leaves in low memory and the game reads.
+constexpr Global<be_u32> kMem1SizeWord{0x80000028}, kBusClock{0x800000F8}, kCoreClock{0x800000FC};
+
+constexpr u32 kFirstStackSize = 256 << 10;
+Address program_end;
+
+}  // namespace
+
+std::string read_host_file(const std::string& path) {
+    std::ifstream file(path, std::ios::binary);
+    std::ostringstream content;
+    if (!file || !(content << file.rdbuf())) fail(kStartFailure, "[setup] %s can't be read: %s", path.c_str(), std::strerror(errno));
+    return content.str();
+}
+
+void executable_load(const std::string& path) {
+    std::string image = read_host_file(path);
+    if (image.size() < sizeof(DolHeader)) fail(kStartFailure, "[setup] %s is too short for a game executable", path.c_str());
+    DolHeader header;
+    std::memcpy(&header, image.data(), sizeof header);
+
+    Address bss_end = header.bss_address + header.bss_size;
+    if (header.bss_size && (!memory_contains(header.bss_address, header.bss_size) || bss_end > kFirstStack - kFirstStackSize))
+        fail(kStartFailure, "[setup] %s is damaged: its bss section lies outside memory", path.c_str());
+    if (header.bss_size) std::memset(at(header.bss_address), 0, header.bss_size);
+    program_end = std::max(bss_end, kMem1 + 0x4000);
+
+    for (int i = 0; i < 18; ++i) {
+        u64 offset = header.offset[i], size = header.size[i];
+        Address address = header.address[i];
+        if (!size) continue;
+        if (offset + size > image.size())
+            fail(kStartFailure, "[setup] %s is damaged: section %d ends beyond the file", path.c_str(), i);
+        if (address < kMem1 || address + size > kFirstStack - kFirstStackSize)
+            fail(kStartFailure, "[setup] %s is damaged: section %d lies outside memory", path.c_str(), i);
+        std::memcpy(at(address), image.data() + offset, size);
+        program_end = std::max(program_end, Address(address + size));
+    }
+
+    kMem1SizeWord = kMem1Size;
+    kBusClock = 243'000'000;
+    kCoreClock = 729'000'000;
+}
+
+Arena arena_mem1() { return {(program_end + 31) & ~31u, kFirstStack - kFirstStackSize}; }
+Arena arena_mem2() { return {kMem2, kMem2 + kMem2Size}; }

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "memory.h"
+
+#include <string>
+
+// The game's executable, main.dol: its sections are copied to their guest addresses, because the game reads its data,
+// tables and texts there. Anything wrong with the file ends the start with a message that names it.
+void executable_load(const std::string& path);
+
+// What the executable leaves free of the two memories. The first thread's stack is at the top of the first.
+struct Arena {
+    Address start, end;
+};
+Arena arena_mem1();
+Arena arena_mem2();
+constexpr Address kFirstStack = kMem1 + kMem1Size - 16;
+
+// The whole file, or a failure that names it.
+std::string read_host_file(const std::string& path);

@@ -1,0 +1,98 @@
+#include "log.h"
+
+#include <chrono>
+#include <condition_variable>
+#include <cstdarg>
+#include <cstdio>
+#include <cstdlib>
+#include <mutex>
+#include <unistd.h>
+#include <vector>
+
+void (*show_failure)(const char* message);
+
+namespace {
+
+std::mutex mutex;
+FILE* file = stderr;
+std::vector<std::function<void()>> exit_actions;
+
+std::mutex unfinished_mutex;
+std::condition_variable all_finished;
+int unfinished;
+
+std::string format_text(const char* format, va_list arguments) {
+    va_list copy;
+    va_copy(copy, arguments);
+    std::string text(std::size_t(std::vsnprintf(nullptr, 0, format, copy)), '\0');
+    va_end(copy);
+    std::vsnprintf(text.data(), text.size() + 1, format, arguments);
+    return text;
+}
+
+void write_line(const std::string& text) {
+    std::lock_guard lock(mutex);
+    std::fputs(text.c_str(), file);
+    if (text.empty() || text.back() != '\n') std::fputc('\n', file);
+    std::fflush(file);
+}
+
+}  // namespace
+
+void log_open(const std::string& path) {
+    if (FILE* opened = std::fopen(path.c_str(), "w")) file = opened;
+}
+
+void log_line(const char* format, ...) {
+    va_list arguments;
+    va_start(arguments, format);
+    write_line(format_text(format, arguments));
+    va_end(arguments);
+}
+
+void at_exit_run(std::function<void()> action) {
+    std::lock_guard lock(mutex);
+    exit_actions.push_back(std::move(action));
+}
+
+void quit(ExitCode code) {
+    static std::mutex first;
+    if (!first.try_lock())
+        for (;;) pause();
+    {
+        std::unique_lock lock(unfinished_mutex);
+        all_finished.wait_for(lock, std::chrono::seconds(5), [] { return unfinished == 0; });
+    }
+    std::vector<std::function<void()>> actions;
+    {
+        std::lock_guard lock(mutex);
+        actions.swap(exit_actions);
+    }
+    while (!actions.empty()) {
+        actions.back()();
+        actions.pop_back();
+    }
+    std::fflush(nullptr);
+    std::_Exit(code);
+}
+
+void fail(ExitCode code, const char* format, ...) {
+    va_list arguments;
+    va_start(arguments, format);
+    std::string text = format_text(format, arguments);
+    va_end(arguments);
+    write_line(text);
+    if (file != stderr) std::fprintf(stderr, "%s\n", text.c_str());
+    if (show_failure) show_failure(text.c_str());
+    quit(code);
+}
+
+FinishFirst::FinishFirst() {
+    std::lock_guard lock(unfinished_mutex);
+    ++unfinished;
+}
+
+FinishFirst::~FinishFirst() {
+    std::lock_guard lock(unfinished_mutex);
+    if (--unfinished == 0) all_finished.notify_all();
+}

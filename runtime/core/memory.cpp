@@ -1,0 +1,64 @@
+#include "memory.h"
+
+#include "log.h"
+
+#include <algorithm>
+#include <cerrno>
+#include <csignal>
+#include <cstring>
+#include <iterator>
+#include <sys/mman.h>
+#include <unistd.h>
+
+namespace {
+
+struct Region {
+    Address start;
+    u32 size;
+    off_t offset;  // into the pages that back guest memory
+};
+
+// 0xC0000000 up shows the same pages as 0x80000000 up.
+constexpr Region kRegions[] = {
+    {kMem1, kMem1Size, 0},
+    {kMem2, kMem2Size, kMem1Size},
+    {kMem1 + 0x40000000, kMem1Size, 0},
+    {kMem2 + 0x40000000, kMem2Size, kMem1Size},
+    {kLockedCache, kLockedCacheSize, kMem1Size + kMem2Size},
+};
+
+void on_fault(int signal, siginfo_t* info, void*) {
+    auto place = std::uintptr_t(info->si_addr);
+    if (place - kGuestBase < kGuestSpace)
+        log_line("[memory] access to unmapped guest address %08X", Address(place - kGuestBase));
+    else
+        log_line("[memory] signal %d at host address %p", signal, info->si_addr);
+    quit(kAbort);
+}
+
+}  // namespace
+
+void memory_reserve() {
+    void* base = mmap(reinterpret_cast<void*>(kGuestBase), kGuestSpace, PROT_NONE,
+                      MAP_PRIVATE | MAP_ANONYMOUS | MAP_NORESERVE | MAP_FIXED_NOREPLACE, -1, 0);
+    int pages = memfd_create("guest", MFD_CLOEXEC);
+    bool mapped = base == reinterpret_cast<void*>(kGuestBase) && pages >= 0 &&
+                  ftruncate(pages, kMem1Size + kMem2Size + kLockedCacheSize) == 0;
+    for (const Region& r : kRegions)
+        mapped = mapped && mmap(reinterpret_cast<void*>(kGuestBase + r.start), r.size, PROT_READ | PROT_WRITE,
+                                MAP_SHARED | MAP_FIXED, pages, r.offset) != MAP_FAILED;
+    if (!mapped) fail(kStartFailure, "[setup] no room for the console's memory: %s", std::strerror(errno));
+    close(pages);
+
+    struct sigaction action{};
+    action.sa_sigaction = on_fault;
+    action.sa_flags = SA_SIGINFO;
+    sigaction(SIGSEGV, &action, nullptr);
+    sigaction(SIGBUS, &action, nullptr);
+}
+
+bool memory_contains(Address address, u64 size) {
+    return std::any_of(std::begin(kRegions), std::end(kRegions), [&](const Region& r) {
+        return address >= r.start && address + size <= u64(r.start) + r.size;
+    });
+}

@@ -1,0 +1,11 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+using Bytes = std::vector<unsigned char>;
+
+// Writes the sample's main.dol from the text files of a folder. ARCHITECTURE.md describes their lines. `made` holds
+// data made by code, by name, for the lines that place such data.
+void build_executable(const std::string& folder, const std::map<std::string, Bytes>& made, const std::string& output);

@@ -1,0 +1,23 @@
+#include "runtime/core/executable.h"
+#include "runtime/core/threads.h"
+
+#include <benchmark/benchmark.h>
+#include <gtest/gtest.h>
+
+// Tests and benchmarks run as the first guest thread, with the sample game's executable loaded: virtual tables, state
+// records and constants are there as in the game.
+int main(int argc, char** argv) {
+    memory_reserve();
+    executable_load(SAMPLE_GAME "/main.dol");
+    int result = 0;
+    threads_start([&] {
+#ifdef BENCHMARKS
+        benchmark::Initialize(&argc, argv);
+        benchmark::RunSpecifiedBenchmarks();
+#else
+        testing::InitGoogleTest(&argc, argv);
+        result = RUN_ALL_TESTS();
+#endif
+    }, 16, kFirstStack);
+    return result;
+}
