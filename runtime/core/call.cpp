@@ -2,7 +2,8 @@
 
 #include "log.h"
 
-#include <algorithm>
+#include <cstdio>
+#include <cstdlib>
 #include <unordered_map>
 
 GuestFunction function_table[(kCodeEnd - kCodeStart) / 4];
@@ -20,8 +21,13 @@ auto& elsewhere() {
 
 FunctionEntry::FunctionEntry(Address address_, GuestFunction function_, const char* name_)
     : address(address_), function(function_), name(name_), next(std::exchange(first_entry, this)) {
-    if (address >= kCodeStart && address < kCodeEnd) function_table[(address - kCodeStart) / 4] = function;
-    else elsewhere()[address] = function;
+    bool in_table = address >= kCodeStart && address < kCodeEnd;
+    GuestFunction& place = in_table ? function_table[(address - kCodeStart) / 4] : elsewhere()[address];
+    if (place) {
+        std::fprintf(stderr, "%08X is taken, %s needs another address\n", address, name);
+        std::abort();
+    }
+    place = function;
 }
 
 const FunctionEntry* functions() { return first_entry; }
