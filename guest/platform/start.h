@@ -1,0 +1,4 @@
+#pragma once
+
+// The body of the first guest thread: the executable's static initialisers, then the game's main function.
+void start_game();
