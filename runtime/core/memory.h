@@ -42,6 +42,7 @@ template<class T> struct Ptr {
 
     be_u32 address;
 };
+template<class T> struct NativeOf<Ptr<T>> { using type = T*; };
 
 template<class T> constexpr bool kHasArrow = requires(T& x) { x.operator->(); };
 
@@ -51,7 +52,7 @@ template<class T> struct Global {
 
     T& get() const { return *reinterpret_cast<T*>(kGuestBase + address); }
     operator T&() const { return get(); }
-    operator Native<T>() const requires(!std::is_same_v<Native<T>, T>) { return get(); }
+    operator std::decay_t<Native<T>>() const requires(!std::is_same_v<Native<T>, T>) { return get(); }
     T* operator&() const { return &get(); }
     decltype(auto) operator->() const {
         if constexpr (kHasArrow<T>) return (get());

@@ -1,0 +1,7 @@
+#pragma once
+
+#include "runtime/core/types.h"
+
+namespace game {
+s32 main();
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "runtime/core/call.h"
+
+struct TextureSize {
+    be_u32 width, height;
+};
+
+// A texture with its texels, and for an indexed one a palette and the palette region it is loaded into. One that
+// couldn't be made has no pixels.
+struct TextureObject : Object {
+    static constexpr Address kTable = 0x8023C268;
+    static constexpr s32 kNoTlut = -1;
+
+    struct vt {
+        using destroy = Slot<8, void*(s32 flag)>;
+    };
+
+    be_u32 unused_a;
+    be_u32 reserved_word;
+    u8 reserved_byte;
+    be_u32 tlut_format;
+    be_u32 tlut_obj[3];
+    be_u32 tex_obj[8];
+    Ptr<be_u16> palette;  // 256 entries, as last loaded; null for a texture without palette
+    Ptr<u8> pixels;       // in tiles; for a TPL texture the whole file
+    be_u32 unused_b[2];
+    be_u32 width, height;
+    u8 linear_filter;
+    Ptr<be_u16> decoded_palette;  // the texture's own
+    be_s32 tlut_name;             // palette region 0 to 31, or kNoTlut
+    Ptr<const be_u16> palette_source;  // the palette last selected; null: its own
+
+    TextureObject* construct_from_file(const char* path, u32 tlut_format, u32 expand);
+    TextureObject* construct_from_image(const u8* image, u32 tlut_format, u32 expand);
+    TextureObject* construct_target(const TextureSize& size, u32 format);
+    TextureObject* construct_empty();
+    void* destroy(s32 flag);
+
+    void load_tpl(const char* path, u32 index);
+
+    u32 select_palette(const be_u16* palette);
+    void set_filter(u8 linear);
+};
+static_assert(sizeof(TextureObject) == 104 && offsetof(TextureObject, palette_source) == 100);
