@@ -8,7 +8,7 @@ void FrameworkObject::construct() {
     actions.aux_flag = children.aux_flag = 1;
 }
 
-GUEST_FUNCTION(F0000008, FrameworkObject::destroy)
+GUEST_FUNCTION(F0007008, FrameworkObject::destroy)
 void* FrameworkObject::destroy(s32 flag) {
     children.destroy(0);
     actions.destroy(0);

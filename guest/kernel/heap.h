@@ -16,6 +16,7 @@ void heap_a_free(void* block);
 void* heap_b_alloc(u32 size);
 void heap_b_free(void* block);
 void heap_b_dlfree(void* block);
+void* heap_global_object();  // the allocator record that the game hands to the archive reader
 
 template<class T, class... A> T* create(A&&... arguments) {
     T* object = static_cast<T*>(game_new(sizeof(T)));

@@ -23,13 +23,13 @@ void construct_list(LockedList* list, Address table, u8 finish_when_empty) {
 
 }  // namespace
 
-GUEST_FUNCTION(F0000000, TaskNode::destroy)
+GUEST_FUNCTION(F0007000, TaskNode::destroy)
 void* TaskNode::destroy(s32 flag) {
     if (flag > 0) game_delete(this);
     return this;
 }
 
-GUEST_FUNCTION(F0000004, TaskNode::nothing)
+GUEST_FUNCTION(F0007004, TaskNode::nothing)
 
 GUEST_FUNCTION(800129D0, LockedList::construct)
 void LockedList::construct(u8 finish_when_empty) { construct_list(this, kSequenceTable, finish_when_empty); }

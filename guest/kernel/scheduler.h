@@ -17,6 +17,7 @@ struct Scheduler {
 static_assert(sizeof(Scheduler) == 296 && offsetof(Scheduler, pre_update_hooks) == 68);
 
 constexpr Global<Ptr<Scheduler>> scheduler{0x8039A9C4};
+constexpr Global<be_u32> main_thread{0x8039A9C0};
 
 Scheduler* scheduler_create();
 

@@ -5,6 +5,8 @@
 // Background work: three threads that rank below the main thread, each with a queue of jobs. Jobs of one worker run in
 // queue order, at the earliest in the retrace wait of the frame that queued them.
 
+// A list runs its update once a frame: the first time that queues the job. When the worker is through with it, the
+// list deletes it.
 struct WorkerJob : TaskNode {
     static constexpr Address kTable = 0x8029EF10;
 
@@ -18,10 +20,35 @@ struct WorkerJob : TaskNode {
     u8 finished;
 
     void construct(s32 worker);
-    void* destroy(s32 flag);
+    void* destroy(s32 flag);  // derived classes cancel first
     void queue();
     void cancel();  // waits for a run in progress
 };
-static_assert(sizeof(WorkerJob) == 48);
+static_assert(sizeof(WorkerJob) == 48 && offsetof(WorkerJob, queued) == 44);
 
-void workers_start();
+struct WorkerThread : PostUpdateHook {
+    struct Link {
+        Ptr<Link> previous, next;
+    };
+    struct Node : Link {
+        Ptr<WorkerJob> job;
+    };
+
+    be_u32 count;
+    Link queue;  // a ring: next is the first job's node, previous the last one's
+    Ptr<u8> stack;
+    u8 ending;
+    u8 unused[8987];
+    OSMutex mutex;  // guards the queue
+
+    void construct(s32 priority);
+    void* destroy(s32 flag);
+
+    void wake();  // if there is anything to do
+};
+static_assert(sizeof(WorkerThread) == 9040 && offsetof(WorkerThread, queue) == 16 &&
+              offsetof(WorkerThread, mutex) == 9016);
+
+constexpr Global<Ptr<WorkerThread>[3]> worker_threads{0x802E92F8};
+
+void workers_start();  // once; later calls do nothing

@@ -40,7 +40,7 @@ protected:
         auto* table = at<be_u32>(Probe::kTable);
         table[2] = 0xF1000000;
         table[3] = 0xF1000004;
-        table[4] = 0xF0000004;
+        table[4] = function_named("TaskNode::nothing")->address;
         events.clear();
     }
     std::string frame(LockedList* list) {

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "runtime/core/call.h"
+
+// What the game keeps between sessions: options, progress and rankings. The save file holds this block as it is.
+struct SaveData {
+    static constexpr u32 kCategories = 5, kRanks = 10;
+
+    struct OldRankingRecord {
+        char name[16];
+        be_s32 score, progress_b, progress_a;
+        be_u32 kind, flags;
+    };
+
+    struct RankingRecord {
+        char name[12];
+        be_u32 score, progress_b, progress_a;
+        be_u32 kind;
+        be_u32 flags;  // bit 0: uploaded
+    };
+
+    struct OnlineRecord {
+        char name[16];
+        be_u32 category, kind;
+        be_s32 score;  // 0: no record
+        be_u32 progress_a, progress_b;
+        be_u32 unused[3];
+    };
+
+    be_u32 buttons[4][4];  // for each kind of controller, the buttons of the player's four actions
+    be_s32 category;  // of five; the ranking screen opens on it
+    be_s32 music_volume, effects_volume;  // 0 to 100
+    be_s32 number_choice;
+    be_s32 two_line_choice;
+    char player_name[16];
+    be_s32 screen_width, screen_height;  // in percent
+    be_s32 screen_x, screen_y;
+    be_s32 texts_x, texts_y;  // score and lives
+    be_s32 gauge_x, gauge_y;
+    be_u32 reached_loop, reached_stage, reached_checkpoint;
+    be_u32 play_frames;
+    be_u32 unlocked;
+    be_u32 valid;            // 0 in a block that was never set up
+    be_u32 rankings_filled;  // bits 0 and 1: the two sets of tables have had their first entries
+    OldRankingRecord old_rankings[kCategories][kRanks];
+    u8 online_user[64];
+    OnlineRecord second_own_records[kCategories];
+    be_u32 request_times[10];  // of the latest online requests, in seconds
+    be_u32 played_music;       // a bit for each track
+    be_u32 more_pages;         // the stage selection shows all of them
+    OnlineRecord uploaded_records[kCategories];
+    RankingRecord rankings[kCategories][kRanks];  // best first
+    u8 unused[160];
+    u8 online_used;
+
+    void construct();
+};
+static_assert(sizeof(SaveData) == 4316 && offsetof(SaveData, category) == 64 && offsetof(SaveData, player_name) == 84 &&
+              offsetof(SaveData, old_rankings) == 160 && offsetof(SaveData, second_own_records) == 2024 &&
+              offsetof(SaveData, uploaded_records) == 2312 && offsetof(SaveData, rankings) == 2552 &&
+              offsetof(SaveData, online_used) == 4312);
+
+constexpr Global<SaveData> save_data{0x802D8CB8};
+
+void saved_data_reset();
