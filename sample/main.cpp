@@ -1,12 +1,13 @@
-#include "sample/executable.h"
+#include "sample/files.h"
 
 #include <cstdio>
-#include <filesystem>
+#include <iterator>
 
 // sample_builder SOURCE OUTPUT: makes the sample game's folder.
 int main(int argc, char** argv) {
     if (argc != 3) return std::fprintf(stderr, "sample_builder SOURCE OUTPUT\n"), 1;
-    std::string source = argv[1], output = argv[2];
-    std::filesystem::create_directories(output);
-    build_executable(source + "/executable", {}, output + "/main.dol");
+    GameFiles files;
+    files.data("plain_prefixes", Bytes(std::begin(kPlainPrefixes[0]), std::end(kPlainPrefixes[1])));
+    make_pictures(files);
+    files.write(argv[1], argv[2]);
 }

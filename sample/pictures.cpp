@@ -1,0 +1,3 @@
+#include "sample/files.h"
+
+void make_pictures(GameFiles&) {}
