@@ -1,0 +1,8 @@
+#pragma once
+
+// The end of a game whose files can't be read: the screen says so, for ever. Only the main thread can draw it; on any
+// other thread the call asks for it and sleeps.
+[[noreturn]] void read_error_screen();
+
+// The main thread's frames begin with this: it enters the screen when another thread has asked for it.
+void read_error_screen_if_requested();
