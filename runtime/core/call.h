@@ -97,10 +97,16 @@ template<class R, class... A> inline R call_address(Address target, std::type_id
 
 namespace detail {
 
+// A result with a constructor, such as a text, is built where the hidden first argument says.
+template<class R> constexpr bool kBuiltInPlace = std::is_class_v<R> && !std::is_trivially_copyable_v<R>;
+
 template<class R, class... A, class F> inline void enter(Ctx* ctx, F&& function) {
     RegisterCursor in{ctx};
+    void* place = nullptr;
+    if constexpr (kBuiltInPlace<R>) place = in.take<void*>();
     std::tuple<A...> arguments{in.take<A>()...};
-    if constexpr (std::is_void_v<R>) std::apply(function, arguments);
+    if constexpr (kBuiltInPlace<R>) ::new (place) R(std::apply(function, arguments));
+    else if constexpr (std::is_void_v<R>) std::apply(function, arguments);
     else RegisterCursor{ctx}.put<R>(std::apply(function, arguments));
 }
 

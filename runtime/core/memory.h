@@ -3,6 +3,7 @@
 #include "types.h"
 
 #include <cassert>
+#include <string_view>
 
 // Guest memory is one reservation of 4 GiB at a fixed host address, so a guest address becomes a host pointer with
 // one addition, and a constant guest address is a constant host address. What isn't mapped can't be touched.
@@ -85,4 +86,5 @@ struct Text {
     Address address;
 
     operator const char*() const { return reinterpret_cast<const char*>(kGuestBase + address); }
+    operator std::string_view() const { return static_cast<const char*>(*this); }
 };

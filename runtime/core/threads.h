@@ -53,7 +53,7 @@ template<class T> struct OnGuestStack {
         cpu.r[1] -= kSize;
         ::new (get()) T{std::forward<A>(arguments)...};
     }
-    ~OnGuestStack() { cpu.r[1] += kSize; }
+    ~OnGuestStack() { get()->~T(); cpu.r[1] += kSize; }
     OnGuestStack(const OnGuestStack&) = delete;
 
     T* get() const { return reinterpret_cast<T*>(kGuestBase + address); }
