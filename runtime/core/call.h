@@ -89,7 +89,7 @@ struct RegisterCursor {
 };
 
 template<class R, class... A> inline R call_address(Address target, std::type_identity_t<A>... arguments) {
-    RegisterCursor out{&cpu};
+    [[maybe_unused]] RegisterCursor out{&cpu};
     (out.put<A>(arguments), ...);
     dispatch(&cpu, target);
     if constexpr (!std::is_void_v<R>) return RegisterCursor{&cpu}.take<R>();

@@ -4,9 +4,8 @@
 
 #include <algorithm>
 #include <cerrno>
+#include <cstdio>
 #include <cstring>
-#include <fstream>
-#include <sstream>
 
 namespace {
 
@@ -28,10 +27,15 @@ Address program_end;
 }  // namespace
 
 std::string read_host_file(const std::string& path) {
-    std::ifstream file(path, std::ios::binary);
-    std::ostringstream content;
-    if (!file || !(content << file.rdbuf())) fail(kStartFailure, "[setup] %s can't be read: %s", path.c_str(), std::strerror(errno));
-    return content.str();
+    std::string content;
+    FILE* file = std::fopen(path.c_str(), "rb");
+    if (file) {
+        char block[64 << 10];
+        while (std::size_t size = std::fread(block, 1, sizeof block, file)) content.append(block, size);
+    }
+    if (!file || std::ferror(file)) fail(kStartFailure, "[setup] %s can't be read: %s", path.c_str(), std::strerror(errno));
+    std::fclose(file);
+    return content;
 }
 
 void executable_load(const std::string& path) {

@@ -1,11 +1,13 @@
 #include "log.h"
 
+#include <atomic>
 #include <chrono>
 #include <condition_variable>
 #include <cstdarg>
 #include <cstdio>
 #include <cstdlib>
 #include <mutex>
+#include <thread>
 #include <unistd.h>
 #include <vector>
 
@@ -39,8 +41,10 @@ void write_line(const std::string& text) {
 
 }  // namespace
 
-void log_open(const std::string& path) {
-    if (FILE* opened = std::fopen(path.c_str(), "w")) file = opened;
+bool log_open(const std::string& path) {
+    FILE* opened = std::fopen(path.c_str(), "w");
+    if (opened) file = opened;
+    return opened;
 }
 
 void log_line(const char* format, ...) {
@@ -56,9 +60,12 @@ void at_exit_run(std::function<void()> action) {
 }
 
 void quit(ExitCode code) {
-    static std::mutex first;
-    if (!first.try_lock())
+    static std::atomic<std::thread::id> quitting;
+    std::thread::id none, self = std::this_thread::get_id();
+    if (!quitting.compare_exchange_strong(none, self)) {
+        if (quitting.load() == self) std::_Exit(code);  // a crash on the way out
         for (;;) pause();
+    }
     {
         std::unique_lock lock(unfinished_mutex);
         all_finished.wait_for(lock, std::chrono::seconds(5), [] { return unfinished == 0; });

@@ -7,7 +7,7 @@
 
 // The log: one line a call, "[tag] text", into the log file and, for errors, also to the player.
 
-void log_open(const std::string& path);  // without it, lines go to standard error
+bool log_open(const std::string& path);  // until one is open, lines go to standard error
 void log_line(const char* format, ...) __attribute__((format(printf, 1, 2)));
 
 enum ExitCode { kQuit = 0, kStartFailure = 1, kNoFunction = 2, kAbort = 3, kPanic = 4 };

@@ -29,10 +29,12 @@ constexpr Region kRegions[] = {
 
 void on_fault(int signal, siginfo_t* info, void*) {
     auto place = std::uintptr_t(info->si_addr);
-    if (place - kGuestBase < kGuestSpace)
+    if (signal != SIGSEGV && signal != SIGBUS)
+        log_line("[abort] %s", strsignal(signal));
+    else if (place - kGuestBase < kGuestSpace)
         log_line("[memory] access to unmapped guest address %08X", Address(place - kGuestBase));
     else
-        log_line("[memory] signal %d at host address %p", signal, info->si_addr);
+        log_line("[memory] %s at host address %p", strsignal(signal), info->si_addr);
     quit(kAbort);
 }
 
@@ -53,8 +55,7 @@ void memory_reserve() {
     struct sigaction action{};
     action.sa_sigaction = on_fault;
     action.sa_flags = SA_SIGINFO;
-    sigaction(SIGSEGV, &action, nullptr);
-    sigaction(SIGBUS, &action, nullptr);
+    for (int signal : {SIGSEGV, SIGBUS, SIGABRT, SIGFPE, SIGILL}) sigaction(signal, &action, nullptr);
 }
 
 bool memory_contains(Address address, u64 size) {

@@ -1,0 +1,29 @@
+#include "game_folder.h"
+
+#include "log.h"
+
+#include <filesystem>
+
+std::string game_folder;
+
+namespace {
+
+bool holds_game(const std::string& folder) { return std::filesystem::is_regular_file(folder + "/tmd.bin"); }
+
+}  // namespace
+
+std::string find_game_folder(const std::string& argument, const std::vector<std::string>& folders) {
+    if (!argument.empty()) {
+        if (holds_game(argument)) return argument;
+        fail(kStartFailure, "[setup] %s is no game folder: it holds no tmd.bin", argument.c_str());
+    }
+    std::string tried;
+    for (const std::string& folder : folders)
+        for (const char* place : {"/game", "/../game", "/../../game", "/../../../game"}) {
+            std::string candidate = std::filesystem::path(folder + place).lexically_normal();
+            if (holds_game(candidate)) return candidate;
+            if (tried.find(candidate + "\n") == std::string::npos) tried += candidate + "\n";
+        }
+    fail(kStartFailure, "[setup] No game folder found. One of these must hold your copy of the game, with its tmd.bin:\n%s",
+         tried.c_str());
+}
