@@ -22,8 +22,8 @@ std::string find_game_folder(const std::string& argument, const std::vector<std:
         for (const char* place : {"/game", "/../game", "/../../game", "/../../../game"}) {
             std::string candidate = std::filesystem::path(folder + place).lexically_normal();
             if (holds_game(candidate)) return candidate;
-            if (tried.find(candidate + "\n") == std::string::npos) tried += candidate + "\n";
+            if (tried.find("\n" + candidate) == std::string::npos) tried += "\n" + candidate;
         }
-    fail(kStartFailure, "[setup] No game folder found. One of these must hold your copy of the game, with its tmd.bin:\n%s",
+    fail(kStartFailure, "[setup] No game folder found. One of these must hold your copy of the game, with its tmd.bin:%s",
          tried.c_str());
 }

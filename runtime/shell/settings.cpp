@@ -40,7 +40,7 @@ const Key kKeys[] = {
 };
 
 constexpr char kTemplateHead[] =
-    R"(# Settings. Delete a line, or this file, to get back what it says at first.
+    R"(# The game's settings. A line that is deleted gets its first value back, and so does a deleted file.
 #
 # Keys (by their place on a US keyboard) and game controller, and what they are on the console's controller:
 #
