@@ -1,0 +1,27 @@
+#pragma once
+
+#include "runtime/core/types.h"
+
+// Mixes sounds to 32000 Hz stereo. The game's side starts and steers voices, the audio device's thread mixes them.
+// Neither ever waits for the other: all they share is a few words for each voice.
+
+constexpr u32 kSampleRate = 32000;
+constexpr u32 kVoices = 160;
+constexpr u32 kNoVoice = ~0u;
+
+// What a voice plays: nothing may change or free the samples while it does.
+struct Wave {
+    const be_s16* samples;
+    u32 channels;    // 1, or 2 side by side
+    u32 frames;
+    u32 loop_start;  // the frame that follows the last one; frames itself: the sound ends there
+};
+
+u32 voice_start(const Wave& wave);  // -> the voice, or kNoVoice. It waits for its first volume
+void voice_set_volume(u32 voice, f32 volume, u32 frames);  // moves there in that time
+void voice_pause(u32 voice, bool pause);
+void voice_stop(u32 voice);
+bool voice_active(u32 voice);  // until its sound has ended or has faded after a stop
+
+void mix_set_mono(bool mono);
+void mix(s16* output, u32 frames);  // by one thread only
