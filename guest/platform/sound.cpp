@@ -99,28 +99,21 @@ static const SoundArchiveInfo* info_of(SoundArchive* archive) {
     return archive->reader ? archive->reader->info : nullptr;
 }
 
-bool snd_archive_lookup_a(SoundArchive* archive, u32 group, SoundGroupInfo* result) {
+const SoundFilePosition* snd_archive_lookup_c(SoundArchive* archive, u32 file) {
     const SoundArchiveInfo* info = info_of(archive);
-    if (!info || group >= info->group_count) return false;
-    *result = info->groups()[group];
-    return true;
+    return info && file < info->sound_count ? info->positions() + file : nullptr;
 }
 
-bool snd_archive_lookup_b(SoundArchive* archive, u32 group, u32 index, SoundItemInfo* result) {
-    SoundGroupInfo items;
-    if (!snd_archive_lookup_a(archive, group, &items) || index >= items.item_count) return false;
+const SoundGroupInfo* snd_archive_lookup_a(SoundArchive* archive, u32 group) {
     const SoundArchiveInfo* info = info_of(archive);
-    u64 item = u64(items.first_item) + index;
-    if (item >= info->item_count) return false;
-    *result = info->items()[item];
-    return true;
+    return info && group < info->group_count ? info->groups() + group : nullptr;
 }
 
-bool snd_archive_lookup_c(SoundArchive* archive, u32 file, SoundFilePosition* result) {
-    const SoundArchiveInfo* info = info_of(archive);
-    if (!info || file >= info->sound_count) return false;
-    *result = info->positions()[file];
-    return true;
+const SoundItemInfo* snd_archive_lookup_b(SoundArchive* archive, u32 group, u32 index) {
+    const SoundGroupInfo* items = snd_archive_lookup_a(archive, group);
+    if (!items || index >= items->item_count) return nullptr;
+    u64 item = u64(items->first_item) + index;
+    return item < info_of(archive)->item_count ? info_of(archive)->items() + item : nullptr;
 }
 
 void snd_sound_set_param(Sound* sound, f32 volume, s32 frames) {

@@ -83,9 +83,9 @@ static_assert(sizeof(SoundArchive) == 264);
 void snd_archive_construct(SoundArchive* archive);
 void snd_archive_reset(SoundArchive* archive);
 void snd_archive_attach_reader(SoundArchive* archive, SoundArchiveFile* reader);
-bool snd_archive_lookup_a(SoundArchive* archive, u32 group, SoundGroupInfo* info);
-bool snd_archive_lookup_b(SoundArchive* archive, u32 group, u32 index, SoundItemInfo* info);
-bool snd_archive_lookup_c(SoundArchive* archive, u32 file, SoundFilePosition* position);
+const SoundFilePosition* snd_archive_lookup_c(SoundArchive* archive, u32 file);  // null when unknown, like the next
+const SoundGroupInfo* snd_archive_lookup_a(SoundArchive* archive, u32 group);
+const SoundItemInfo* snd_archive_lookup_b(SoundArchive* archive, u32 group, u32 index);
 
 // A started sound. It stays valid after its end, until another one takes its place.
 struct Sound;

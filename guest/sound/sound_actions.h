@@ -11,12 +11,14 @@ struct PlaySoundAction : TaskNode {
     be_u32 sound_number;
     be_s32 extra_value;  // stored, never read
 
+    void construct(u32 number, s32 extra);
     void run();
 };
 
 struct StopMusicAction : TaskNode {
     static constexpr Address kTable = 0x8023C6E4;
 
+    void construct();
     void run();
 };
 
@@ -25,6 +27,7 @@ struct PlayMusicAction : TaskNode {
 
     be_u32 music_number;
 
+    void construct(u32 number);
     void run();
 };
 
@@ -33,6 +36,7 @@ struct FadeMusicAction : TaskNode {
 
     be_s32 frames;
 
+    void construct(s32 frames);
     void run();
 };
 static_assert(sizeof(PlaySoundAction) == 24 && sizeof(StopMusicAction) == 16);

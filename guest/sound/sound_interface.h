@@ -1,6 +1,7 @@
 #pragma once
 
 #include "guest/kernel/lists.h"
+#include "guest/sound/sound_numbers.h"
 
 struct FadeMusicAction;
 struct PlayMusicAction;
@@ -45,3 +46,4 @@ constexpr Global<Ptr<SoundInterface>> sound_interface{0x8039A5CC};
 
 // Reads all sound files into memory and sets the manager up with them. Once, at start-up.
 s32 sound_load_data(SoundInterface* sound);
+void sound_file_map_static_init();

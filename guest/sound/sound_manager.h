@@ -1,10 +1,7 @@
 #pragma once
 
 #include "guest/kernel/lists.h"
-#include "guest/platform/sound.h"
-
-struct PreloadedSoundArchive;
-struct SoundFileMap;
+#include "guest/sound/sound_archive.h"
 
 // Owns the archive, the player and the handles through which all sounds run: one for the music, 128 for effects.
 struct SoundManager : TaskNode {

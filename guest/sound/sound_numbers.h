@@ -1,0 +1,59 @@
+#pragma once
+
+#include "runtime/core/types.h"
+
+// Effects that the game's code starts by number. Stage scripts and data tables start others, up to 127.
+enum SoundNumber : u32 {
+    kSoundMove = 18,
+    kSoundConfirm,
+    kSoundStart,
+    kSoundPause,
+    kSoundRefused,  // also each second of the continue countdown
+    kSoundTitle,
+
+    kSoundGaugeItem,
+    kSoundChainBonus,
+    kSoundScreenWeapon,
+    kSoundGaugeUsed,
+    kSoundExtraLife,
+
+    kSoundShot,
+    kSoundMissile,
+    kSoundLaser,
+    kSoundBackShot,
+
+    kSoundBonusScore,
+    kSoundScrollStart,
+    kSoundHit,
+    kSoundBlocked,
+    kSoundShieldHit,
+    kSoundPlayerLost,
+
+    kSoundExplosion = 40,
+    kSoundCrackle = 42,
+    kSoundLargeExplosion,
+    kSoundFinalExplosion,
+    kSoundAfterglow,
+    kSoundEruption,
+    kSoundTextFlight = 48,
+    kSoundTileGrows = 51,
+    kSoundTileBreaks,
+    kSoundBlockLands = 63,
+
+    kSoundPartLost = 85,
+    kSoundWideLaser = 87,
+    kSoundEnemyLost = 89,
+    kSoundShooterLost,
+    kSoundSolidLost,
+
+    kSoundSpeedUp = 94,
+    kSoundMissilesOn,
+    kSoundShotsOn,
+    kSoundShotsOnAgain,
+    kSoundOptionOn,
+    kSoundFrontShieldOn,
+    kSoundBodyShieldOn,
+
+    kSoundShieldDown = 102,
+    kSoundScrollAlarm = 107,
+};
