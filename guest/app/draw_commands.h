@@ -79,7 +79,7 @@ struct DrawCommandBuffer : Object {
     be_u32 capacity;  // bytes; a command takes 72, a rectangle 32
     be_u32 count;
     u8 sorted;
-    Ptr<Entry> work;  // while a sort runs
+    be_u32 unused;
     Ptr<Entry> index;
     Ptr<Entry> index_end;
     Ptr<be_u32> top;  // the last record
@@ -99,9 +99,6 @@ struct DrawCommandBuffer : Object {
     // Once between two resets: what is pushed after it stays behind the sorted records.
     void sort();
     void sort_range(s32 first, s32 last);
-
-private:
-    void* push(RecordType type, const void* payload, u32 size, s32 key);
 };
 static_assert(sizeof(DrawCommandBuffer) == 40 && offsetof(DrawCommandBuffer, offset) == 32);
 
@@ -109,5 +106,8 @@ static_assert(sizeof(DrawCommandBuffer) == 40 && offsetof(DrawCommandBuffer, off
 constexpr Global<Ptr<DrawCommandBuffer>> draw_buffer_single{0x8039A5AC};         // most display objects; joins the large one
 constexpr Global<Ptr<DrawCommandBuffer>> current_draw_buffer_large{0x8039A5A8};  // the play field
 constexpr Global<Ptr<DrawCommandBuffer>> current_draw_buffer_small{0x8039A5B0};  // scenes and menus, over the play field
-DrawCommandBuffer* draw_buffer_other_large();                                    // the last frame's
+constexpr Global<Ptr<DrawCommandBuffer>[2]> draw_buffers_large{0x8039A5B8};
+constexpr Global<Ptr<DrawCommandBuffer>[2]> draw_buffers_small{0x8039A5C0};
+constexpr Global<be_u32> draw_buffer_index{0x8039A5C8};  // the current ones
+DrawCommandBuffer* draw_buffer_other_large();            // the last frame's
 DrawCommandBuffer* draw_buffer_other_small();

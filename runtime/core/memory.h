@@ -69,7 +69,9 @@ template<class T> struct Constant {
 
     Address address;
 
-    operator T() const { return *reinterpret_cast<const Stored*>(kGuestBase + address); }
+    operator T() const { return get(); }
+    operator const Stored&() const requires std::is_arithmetic_v<T> { return get(); }
+    const Stored& get() const { return *reinterpret_cast<const Stored*>(kGuestBase + address); }
     T operator-() const requires std::is_arithmetic_v<T> { return -T(*this); }
 };
 
