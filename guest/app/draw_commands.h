@@ -5,15 +5,15 @@
 // All drawing is deferred: objects push commands with a sort key into a buffer, and a render pass draws the buffer
 // later, the largest key first (furthest back). Of equal keys, the first pushed is drawn last, on top.
 
-struct Colour {
+struct Rgba {
     u8 red, green, blue, alpha;
 
-    Colour() = default;
-    constexpr Colour(u8 red_, u8 green_, u8 blue_, u8 alpha_) : red(red_), green(green_), blue(blue_), alpha(alpha_) {}
-    constexpr Colour(u32 rgba) : Colour(u8(rgba >> 24), u8(rgba >> 16), u8(rgba >> 8), u8(rgba)) {}
+    Rgba() = default;
+    constexpr Rgba(u8 red_, u8 green_, u8 blue_, u8 alpha_) : red(red_), green(green_), blue(blue_), alpha(alpha_) {}
+    constexpr Rgba(u32 rgba) : Rgba(u8(rgba >> 24), u8(rgba >> 16), u8(rgba >> 8), u8(rgba)) {}
     constexpr operator u32() const { return u32(red) << 24 | u32(green) << 16 | u32(blue) << 8 | alpha; }
 };
-static_assert(sizeof(Colour) == 4);
+static_assert(sizeof(Rgba) == 4);
 
 // Bits of DrawCommand::flags; all others are free.
 enum DrawFlags : u32 {
@@ -21,7 +21,7 @@ enum DrawFlags : u32 {
     kGrid = 1 << 10,     // a large rotated picture is cut into cells, or its two triangles would show
     kMirrorX = 1 << 22,  // about the pivot
     kMirrorY = 1 << 23,
-    kBlendShift = 28,    // three bits: an entry of the blend table
+    kBlendShift = 28,    // three bits: one of six blend settings
     kBlendMask = 7u << kBlendShift,
     kPremultiplied = 3u << kBlendShift,  // blends with one of these bits take colours multiplied by their alpha
 };
@@ -45,7 +45,7 @@ struct DrawCommand {
     Vec2 pivot;       // from the window's left-top; scaling and rotation turn about it
     Vec2 scale;       // negative: mirrored
     be_f32 rotation;  // in degrees
-    Colour colour;
+    Rgba colour;
     Ptr<const be_u16> palette;  // 256 entries; null: the texture's own
 };
 static_assert(sizeof(DrawCommand) == 60 && offsetof(DrawCommand, colour) == 52);
@@ -57,7 +57,7 @@ void build_draw_command(DrawCommand* command, const ImageRect* image);
 struct FillRect {
     Vec2 position;  // its left-top
     Vec2 size;
-    Colour colour;
+    Rgba colour;
 };
 static_assert(sizeof(FillRect) == 20);
 

@@ -1,6 +1,11 @@
 #pragma once
 
+#include "guest/platform/gx.h"
 #include "runtime/core/call.h"
+
+// How an indexed bitmap becomes a texture: tlut_format says what its palette becomes; with expand it gets direct colours
+// and the palette doesn't matter.
+constexpr u32 kRawPalette = 3;
 
 struct TextureSize {
     be_u32 width, height;
@@ -20,8 +25,8 @@ struct TextureObject : Object {
     be_u32 reserved_word;
     u8 reserved_byte;
     be_u32 tlut_format;
-    be_u32 tlut_obj[3];
-    be_u32 tex_obj[8];
+    GXTlutObj tlut_obj;
+    GXTexObj tex_obj;
     Ptr<be_u16> palette;  // 256 entries, as last loaded; null for a texture without palette
     Ptr<u8> pixels;       // in tiles; for a TPL texture the whole file
     be_u32 unused_b[2];
@@ -37,9 +42,11 @@ struct TextureObject : Object {
     TextureObject* construct_empty();
     void* destroy(s32 flag);
 
+    void decode_bmp(const u8* file, u32 size, u32 tlut_format, u32 expand);
     void load_tpl(const char* path, u32 index);
 
-    u32 select_palette(const be_u16* palette);
-    void set_filter(u8 linear);
+    // For a texture without palette, 0. A palette whose address is selected already isn't read again.
+    u32 select_palette(const be_u16* source);
+    void set_filter(u8 linear);  // counts from the next load of the texture
 };
 static_assert(sizeof(TextureObject) == 104 && offsetof(TextureObject, palette_source) == 100);

@@ -2,16 +2,19 @@
 
 #include "guest/app/texture_object.h"
 
-struct GXRenderModeObj;
-struct GXTexObj;
-
 struct TextureSlot {
     Ptr<TextureObject> texture;  // null: empty
     Ptr<GXTexObj> tex_obj;       // inside the texture
     be_u32 format;               // of a render target
     be_s32 width, height;
+
+    void clear();
+    void put(TextureObject* made);  // one without pixels is deleted, and the slot stays empty
 };
 static_assert(sizeof(TextureSlot) == 20);
+
+// Values of VideoSystem::vertex_format.
+enum VertexFormat : u32 { kColoured = 0, kTextured = 1, kTexturedGrid = 2, kNoVertexFormat = 3 };
 
 // Texture slots with fixed users.
 enum : u32 { kLayerSlotA = 20, kLayerSlotB = 21, kPlayFieldSlot = 22, kTextureSlots = 32 };
@@ -23,7 +26,7 @@ struct VideoSystem {
     Ptr<void> frame_buffers[2];
     Ptr<void> next_frame_buffer;  // filled by the next display copy
     Ptr<GXRenderModeObj> render_mode;
-    u8 render_mode_copy[60];
+    GXRenderModeObj render_mode_copy;
     Ptr<void> fifo;
     be_u32 tlut_regions_in_use;  // a bit each
     be_u32 vertex_format;        // what the hardware was last told
@@ -49,4 +52,6 @@ constexpr Global<Ptr<VideoSystem>> video_system{0x8039A5F0};
 
 void video_begin_frame(VideoSystem* video);
 void video_end_frame(VideoSystem* video);
+void video_set_viewport(VideoSystem* video);
+void video_set_vertex_format(VideoSystem* video, u32 format);
 void video_reset_2d_state(VideoSystem* video);  // after someone else has drawn
