@@ -99,6 +99,15 @@ private:
         return text;
     }
 
+    // The addresses of texts, each of which has its terminator, and a null.
+    void put_texts(Address at, const std::string& texts) {
+        Address place = put_in_pool(texts.data(), texts.size());
+        for (std::size_t start = 0; start < texts.size(); start = texts.find('\0', start) + 1, at += 4) {
+            put(at, be_u32(u32(place + start)));
+        }
+        put(at, be_u32(0));
+    }
+
     template<class T> void put_numbers(Address at, std::istream& in) {
         for (std::string word; in >> word && word[0] != '#'; at += sizeof(T)) {
             char* end;
@@ -139,11 +148,13 @@ private:
         } else if (kind == "pointer") {
             std::string text = quoted(in);
             put(at, be_u32(put_in_pool(text.c_str(), text.size() + 1)));
-        } else if (kind == "data") {
+        } else if (kind == "data" || kind == "texts") {
             in >> word;
             auto found = made.find(word);
             if (found == made.end()) error("nothing makes " + word);
-            put_bytes(at, found->second.data(), found->second.size());
+            const Bytes& bytes = found->second;
+            if (kind == "data") put_bytes(at, bytes.data(), bytes.size());
+            else put_texts(at, std::string(bytes.begin(), bytes.end()));
         }
         else if (kind == "f32") put_numbers<f32>(at, in);
         else if (kind == "f64") put_numbers<f64>(at, in);

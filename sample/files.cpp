@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
+#include <cstring>
 #include <filesystem>
 #include <fstream>
 #include <utility>
@@ -135,7 +136,7 @@ private:
 
 Bytes title_metadata(const std::map<int, Bytes>& archives) {
     Bytes bytes(0x1E4);
-    auto set = [&](std::size_t at, auto value) { std::copy_n(reinterpret_cast<u8*>(&value), sizeof value, &bytes[at]); };
+    auto set = [&](std::size_t at, auto value) { std::memcpy(&bytes[at], &value, sizeof value); };
     set(0x18C, be_u64(kTitleId));
     set(0x1DE, be_u16(u16(archives.size())));
     for (auto& [index, archive] : archives) {
@@ -155,10 +156,10 @@ void write_file(const std::filesystem::path& path, const Bytes& bytes) {
 }  // namespace
 
 void GameFiles::add(int content, const std::string& name, Bytes bytes, Packing packing) {
-    if (content < kFirstContent || content > kLastContent) fail("no content " + std::to_string(content) + " for " + name);
-    auto plain = [&](const char* prefix) { return name.starts_with(prefix); };
+    if (content < kFirstContent || content > kLastContent) fail(name + " has no content");
+    bool plain = name.starts_with(kPlainPrefixes[0]) || name.starts_with(kPlainPrefixes[1]);
     if (packing == Packing::kHuffman) bytes = pack_huffman(bytes);
-    else if (packing == Packing::kByName && std::none_of(kPlainPrefixes, std::end(kPlainPrefixes), plain)) bytes = pack_lz(bytes);
+    else if (packing == Packing::kByName && !plain) bytes = pack_lz(bytes);
     if (!contents[content].emplace(name, std::move(bytes)).second) fail(name + " is made twice");
 }
 

@@ -1,3 +1,232 @@
-#include "sample/files.h"
+#include "sample/picture.h"
 
-void make_pictures(GameFiles&) {}
+#include <algorithm>
+#include <iterator>
+
+namespace {
+
+constexpr Colour kNight = rgb(0x0C0A20), kDusk = rgb(0x3A2C6C), kRose = rgb(0xC8607C), kWhite = rgb(0xFFFFFF);
+constexpr Paint kGold = {rgb(0x8A3430), rgb(0xF4AC3C), rgb(0xFFF8D0), 4};
+constexpr Paint kSilver = {rgb(0x98A0C0), rgb(0xF4F6FF), rgb(0xFFFFFF), 1.5f};
+
+// The rows of the text fonts. The first is short: the play display has its signs behind it.
+const std::vector<std::string> kSmallRows = {
+    ".0123456789:-+!?,'\"()/%&*=<>#",
+    "ABCDEFGHIJKLMNOPQRSTUVWXYZ;@[]^_",
+    "abcdefghijklmnopqrstuvwxyz$\\{}|~",
+};
+constexpr std::size_t kLargeLettersARow = 16, kWideLettersARow = 42;
+
+std::vector<std::string> rows_of(const std::string& letters, std::size_t length) {
+    std::vector<std::string> rows;
+    for (std::size_t start = 0; start < letters.size(); start += length) rows.push_back(letters.substr(start, length));
+    return rows;
+}
+
+std::vector<std::string> large_rows() {
+    return rows_of(kSmallRows[0] + kSmallRows[1] + kSmallRows[2], kLargeLettersARow);
+}
+
+// Unknown letters show cell 29 or, in a font of wide letters, 41: both have question marks.
+std::vector<std::string> wide_rows() {
+    std::string letters;
+    for (char c = ' '; c <= '~'; ++c) letters += c;
+    letters.insert(29, "?").insert(41, "?");
+    return rows_of(letters, kWideLettersARow);
+}
+
+Bytes texts(const std::vector<std::string>& rows) {
+    Bytes bytes;
+    for (const std::string& row : rows) bytes.insert(bytes.end(), row.c_str(), row.c_str() + row.size() + 1);
+    return bytes;
+}
+
+Bytes lines(const std::vector<std::string>& rows, std::size_t size) {
+    std::string text;
+    for (const std::string& row : rows) text += row + "\r\n";
+    text.resize(size);
+    return text_bytes(text);
+}
+
+// Calls draw(letter, corner of its cell) for every letter.
+template<class Draw> void each_cell(const std::vector<std::string>& rows, int width, int height, Draw draw) {
+    for (std::size_t row = 0; row < rows.size(); ++row) {
+        for (std::size_t column = 0; column < rows[row].size(); ++column) {
+            draw(rows[row][column], int(column) * width, int(row) * height);
+        }
+    }
+}
+
+void draw_life_sign(Picture& picture, int x, Paint paint) {
+    Picture sign(8, 8);
+    sign.fill(polygon({{0.5f, 1}, {7.5f, 4.2f}, {0.5f, 7}, {2.2f, 4}}), rounded(paint, 2));
+    picture.paste(sign, x, 0);
+}
+
+Picture text_font() {
+    Picture picture(256, 128);
+    each_cell(kSmallRows, 8, 8, [&](char c, int x, int y) { draw_small_letter(picture, c, x, y); });
+    each_cell(large_rows(), 16, 16, [&](char c, int x, int y) {
+        Picture cell(16, 16);
+        Shape shape = letter(c, {2.5f, 0.2f}, 2, 2.3f);
+        cell.fill(grown(moved(shape, {0.5f, 0.5f}), 0.7f), rgb(0x181428));
+        cell.fill(shape, kSilver);
+        picture.paste(cell, x, y + 24);
+    });
+    draw_life_sign(picture, 232, kSilver);
+    draw_life_sign(picture, 248, kGold);
+    return picture;
+}
+
+// The same letters twice: 24 pixels wide, and below them 16 pixels wide.
+Picture wide_font() {
+    Picture picture(1024, 192);
+    each_cell(wide_rows(), 24, 32, [&](char c, int x, int y) {
+        picture.fill(letter(c, {f32(x) + 3, f32(y) + 1.5f}, 3.6f, 3.2f), kWhite);
+    });
+    each_cell(wide_rows(), 16, 32, [&](char c, int x, int y) {
+        picture.fill(letter(c, {f32(x) + 0.7f, f32(y) + 4}, 2.9f, 2.6f), kWhite);
+    });
+    return picture;
+}
+
+struct Random {
+    u32 state;
+    f32 next() {  // below 1
+        state = state * 1664525 + 1013904223;
+        return f32(state >> 8) / f32(1 << 24);
+    }
+    f32 between(f32 low, f32 high) { return low + (high - low) * next(); }
+};
+
+Picture night_sky(int width, int height, u32 seed) {
+    Picture picture(width, height);
+    for (int y = 0; y < height; ++y) {
+        f32 part = f32(y) / f32(height);
+        Colour colour = part < 0.7f ? mix(kNight, kDusk, part * part * 2) : mix(kDusk, kRose, (part - 0.7f) * 2);
+        for (int x = 0; x < width; ++x) picture.at(x, y) = colour;
+    }
+    Random random{seed};
+    auto place = [&] { return Point{random.next() * f32(width), random.next() * f32(height)}; };
+    for (int i = 0; i < 14; ++i) {
+        Colour cloud = mix(rgb(0x6838A0), rgb(0x2060A8), random.next());
+        picture.glow(place(), f32(height) * random.between(0.15f, 0.4f), faded(cloud, 0.22f));
+    }
+    for (int i = 0; i < width * height / 900; ++i) {
+        Point at = place();
+        f32 light = random.next() * (1 - at.y / f32(height));
+        Colour tint = mix(rgb(0xA8C8FF), rgb(0xFFE8C0), random.next());
+        picture.glow(at, 1 + light * light * 3, faded(tint, 0.3f + light));
+    }
+    return picture;
+}
+
+void draw_comet(Picture& picture, Point head, Point tail) {
+    constexpr int kSteps = 60;
+    for (int i = kSteps; i >= 0; --i) {
+        f32 part = f32(i) / kSteps;
+        Point bend{0, 26 * part * part};
+        Colour colour = faded(mix(rgb(0xB8F0FF), rgb(0x6A50D0), part), 0.16f * (1 - part) * (1 - part));
+        picture.glow(head + (tail - head) * part + bend, 13 + 20 * part, colour);
+    }
+    picture.glow(head, 46, faded(rgb(0x80D8FF), 0.5f));
+    picture.fill(circle(head, 9), {rgb(0x48A0D8), rgb(0xC8F4FF), kWhite, 9});
+}
+
+void draw_ringed_planet(Picture& picture, Point centre) {
+    constexpr f32 kTilt = -18;
+    constexpr Paint kRing{rgb(0x584078), rgb(0xC89CB0), rgb(0xFFE8D8), 6};
+    Shape ring = turned(cut(ellipse(centre, 420, 84), ellipse(centre, 330, 52)), centre, kTilt);
+    Shape front = ring;
+    front.distance = [=](Point p) { return turned(p - centre, -kTilt).y > 0 ? ring(p) : 1; };
+    picture.glow(centre, 210, faded(rgb(0xF0A070), 0.35f));
+    picture.fill(ring, kRing);
+    picture.fill(circle(centre, 118), {rgb(0x2A1C50), rgb(0xB85C70), rgb(0xFFDCA8), 118});
+    picture.fill(front, kRing);
+}
+
+Picture title_screen() {
+    Picture picture = night_sky(640, 480, 7);
+    draw_ringed_planet(picture, {500, 330});
+    draw_comet(picture, {150, 330}, {340, 215});
+
+    const std::string title = "LITTLE COMET";
+    f32 step = 7.5f;
+    Shape letters = text_shape(title, {(640 - text_width(title.size(), step)) / 2, 96}, step, 7);
+    picture.fill(grown(moved(letters, {2, 4}), 3), faded(kNight, 0.6f));
+    picture.fill(grown(letters, 2.5f), rgb(0x3C1C48));
+    picture.fill(letters, kGold);
+    return picture;
+}
+
+Picture press_screen() {
+    Picture picture(640, 480);
+    const std::string text = "PRESS A BUTTON";
+    Shape letters = text_shape(text, {(640 - text_width(text.size(), 3)) / 2, 400}, 3, 2.8f);
+    picture.fill(grown(letters, 1.6f), kNight);
+    picture.fill(letters, kSilver);
+    return picture;
+}
+
+// Runs of colour tables, each from its first table on. Most are cycles of 32: enemies glow through one of them.
+struct Tint {
+    int first;
+    Colour colour;
+    f32 strength;
+};
+constexpr Tint kTints[] = {
+    {0, kWhite, 0},                 // the pictures' own colours
+    {32, rgb(0xFF5038), 0.6f},      // who carries an item
+    {64, rgb(0x50E070), 0.45f},
+    {96, rgb(0x60B0FF), 0.45f},
+    {128, rgb(0xFF7048), 0.7f},     // damaged
+    {160, rgb(0xE070FF), 0.45f},
+    {192, rgb(0xFF60A0), 0.6f},
+    {224, rgb(0x50E8D8), 0.45f},
+    {256, rgb(0xFF5038), 0.6f},
+    {288, rgb(0xFFC048), 0.45f},
+    {320, rgb(0x68D8FF), 0.7f},     // impacts of the player's shots
+    {321, rgb(0x88FF90), 0.7f},     // explosions in another colour
+    {322, kWhite, 0},
+    {323, kWhite, 0},               // the player, whose glow is written into it
+    {324, rgb(0xFF4030), 0.8f},     // damaged shields
+    {325, rgb(0xC090FF), 0.5f},
+    {326, rgb(0xC8D0E0), 0.8f},
+    {328, rgb(0x5890D0), 0.4f},     // two stages' tiles
+    {360, rgb(0xD07050), 0.4f},
+    {392, rgb(0x50E070), 0.5f},
+    {424, rgb(0xFF5038), 0.6f},
+    {456, kWhite, 0},               // turned into a negative by the game
+};
+constexpr int kTableCount = 457;
+
+Bytes colour_tables() {
+    Bytes bytes;
+    const Tint* tint = kTints;
+    for (int table = 0; table < kTableCount; ++table) {
+        if (tint + 1 != std::end(kTints) && tint[1].first == table) ++tint;
+        f32 phase = f32(table - tint->first) / 31;
+        for (int entry = 0; entry < 256; ++entry) {
+            SourceColour source = sprite_palette()[entry];
+            Colour colour{f32(source.red) / 255, f32(source.green) / 255, f32(source.blue) / 255};
+            f32 light = std::max({colour.red, colour.green, colour.blue});
+            Colour tinted{light * tint->colour.red, light * tint->colour.green, light * tint->colour.blue};
+            f32 glow = phase * std::max(0.0f, f32(entry % 16 - 8) / 14);  // only what is light already
+            colour = mix(mix(colour, tinted, tint->strength), kWhite, glow);
+            put(bytes, SourceColour{u8(colour.blue * 255), u8(colour.green * 255), u8(colour.red * 255), 0});
+        }
+    }
+    return bytes;
+}
+
+}  // namespace
+
+void make_pictures(GameFiles& files) {
+    files.data("small_letters", texts(kSmallRows));
+    files.data("large_letters", texts(large_rows()));
+    files.data("wide_letters", lines(wide_rows(), 107));
+    files.data("wide_font", bitmap_4(wide_font()));
+    files.add(2, "colours.bin", colour_tables());
+    files.add(2, "font.bmp", bitmap_8(text_font()));
+    files.add(2, "title.tpl", texture_file({title_screen(), press_screen()}));
+}
