@@ -39,3 +39,4 @@ template<class... T> void put(Bytes& bytes, const T&... values) {
 Bytes text_bytes(const std::string& text);  // without a terminator
 
 void make_pictures(GameFiles& files);
+void make_sounds(GameFiles& files);

@@ -9,5 +9,6 @@ int main(int argc, char** argv) {
     GameFiles files;
     files.data("plain_prefixes", Bytes(std::begin(kPlainPrefixes[0]), std::end(kPlainPrefixes[1])));
     make_pictures(files);
+    make_sounds(files);
     files.write(argv[1], argv[2]);
 }

@@ -151,7 +151,8 @@ u32 snd_archive_player_required_size(SoundArchivePlayer*, SoundArchive*) { retur
 
 u32 snd_archive_player_stream_size(SoundArchivePlayer*, SoundArchive*) { return 32; }  // nothing is streamed
 
-bool snd_archive_player_setup(SoundArchivePlayer* player, SoundArchive* archive, void* work, u32 work_size, void*, u32) {
+bool snd_archive_player_setup(SoundArchivePlayer* player, SoundArchive* archive, void* work, u32 work_size, void*,
+                              u32) {
     if (!work || work_size < kVoices * sizeof(Sound)) return false;
     player->archive = archive;
     player->sounds = static_cast<Sound*>(work);
@@ -165,7 +166,8 @@ bool snd_archive_player_load_group(SoundArchivePlayer* player, u32 group, SoundH
     for (u32 i = 0; file->info && i < file->info->sound_count; ++i) {
         Wave wave;
         if (file->info->positions()[i].group != group || find_wave(player->archive, i, &wave)) continue;
-        log_line("[audio] sound %u (%.16s) is damaged and won't be heard", i, i < file->label_count ? file->labels[i] : "");
+        const char* label = i < file->label_count ? file->labels[i] : "";
+        log_line("[audio] sound %u %.16s is damaged and won't be heard", i, label);
         whole = false;
     }
     return whole;

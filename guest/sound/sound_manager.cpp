@@ -159,7 +159,8 @@ void sound_manager_setup(SoundManager* manager, SoundFileMap* files, const char*
     u32 stream_size = snd_archive_player_stream_size(player, archive);
     manager->player_buffer = heap_a_alloc(work_size);
     manager->stream_buffer = heap_b_alloc(stream_size);
-    if (!snd_archive_player_setup(player, archive, manager->player_buffer, work_size, manager->stream_buffer, stream_size))
+    if (!snd_archive_player_setup(player, archive, manager->player_buffer, work_size, manager->stream_buffer,
+                                  stream_size))
         OSPanic(kSourceFile, 228, kNoPlayer);
     manager->sound_heap_memory = heap_b_alloc(kSoundHeapSize);
     if (!snd_heap_create(manager->sound_heap, manager->sound_heap_memory, kSoundHeapSize))
