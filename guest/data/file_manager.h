@@ -21,3 +21,5 @@ struct FileManager : Object {
 static_assert(sizeof(FileManager) == 36 && offsetof(FileManager, archives) == 20);
 
 constexpr Global<FileManager> file_manager{0x802D7FA4};
+
+void file_system_static_init();  // opens the archives, before the game's main function

@@ -25,7 +25,7 @@ struct GameParams {
     be_f32 bullet_speed;
     be_f32 capped_shot_step, capped_shot_base;  // capped shots alive at once: base, and a step for each rank level
     be_f32 unused_84;
-    be_s32 unused_88[3];
+    be_s32 unused_88[3];  // the file can set them
     u8 rotated_projectiles;  // else they show direction frames
     be_f32 shot_animation_speed, appear_animation_speed;
     be_f32 missile_speed, bomb_speed;

@@ -21,5 +21,8 @@ struct LoadedFile : Object {
 
     u8* data() { return buffer; }  // null when the file couldn't be read
     u32 size() { return length; }
+
+private:
+    void read_from_disc(const char* path);
 };
 static_assert(sizeof(LoadedFile) == 12);

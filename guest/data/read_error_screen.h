@@ -2,7 +2,7 @@
 
 // The end of a game whose files can't be read: the screen says so, for ever. Only the main thread can draw it; on any
 // other thread the call asks for it and sleeps.
-[[noreturn]] void read_error_screen();
+[[noreturn]] void read_error_screen(const char* path);
 
 // The main thread's frames begin with this: it enters the screen when another thread has asked for it.
 void read_error_screen_if_requested();
