@@ -48,7 +48,7 @@ GUEST_FUNCTION(800C2720, field_trim)
 static GameString read_text_char(TextStream& in, s32 first) {
     GameString character;
     character += char(first);
-    for (u32 i : times(kTrailCounts[first >> 4 & 15])) character += char(in.get());
+    for (u32 missing = kTrailCounts[first >> 4 & 15]; missing; --missing) character += char(in.get());
     return character;
 }
 GUEST_FUNCTION(800C2910, read_text_char)
