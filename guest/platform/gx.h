@@ -1,16 +1,13 @@
 #pragma once
 
 #include "runtime/core/memory.h"
+#include "runtime/gx/texture_formats.h"
 #include "runtime/gx/vertices.h"
 
 // The console's graphics library, as far as the game calls it. State may be set on any guest thread; drawing and copies
 // belong to the first one.
 
 enum GXPrimitive : u32 { kGXQuads = 0x80, kGXTriangleStrip = 0x98 };
-enum GXTextureFormat : u32 {
-    kGXI4, kGXI8, kGXIA4, kGXIA8, kGXRGB565, kGXRGB5A3, kGXRGBA8, kGXC4 = 8, kGXC8, kGXC14X2, kGXCMPR = 14
-};
-enum GXTlutFormat : u32 { kGXTlutIA8, kGXTlutRGB565, kGXTlutRGB5A3 };
 enum GXWrap : u32 { kGXClamp, kGXRepeat, kGXMirror };
 enum GXFilter : u32 { kGXNearest, kGXLinear };
 enum GXTevOp : u32 { kGXModulate = 0, kGXPassColor = 4 };
@@ -126,7 +123,7 @@ inline void GXPosition2f32(f32 x, f32 y) {
     v->material = vertex_writer.material;
 }
 inline void GXPosition3s16(s16 x, s16 y, s16) { GXPosition2f32(x, y); }
-inline void GXColor1u32(u32 color) { vertex_writer.vertex->colour = color; }
+inline void GXColor1u32(u32 color) { vertex_writer.vertex->color = color; }
 inline void GXTexCoord2f32(f32 s, f32 t) {
     vertex_writer.vertex->s = s;
     vertex_writer.vertex->t = t;

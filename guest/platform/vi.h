@@ -1,6 +1,11 @@
 #pragma once
 
-#include "guest/platform/gx.h"
+#include "runtime/core/memory.h"
+
+#include <memory>
+
+struct GXRenderModeObj;
+struct Picture;
 
 // The console's video output: the retrace that paces the game, and which finished picture is on the screen.
 
@@ -16,3 +21,6 @@ void VISetBlack(u32 black);
 void VIFlush();
 
 void VIWaitForRetrace();
+
+// What a display copy has put into a frame buffer.
+void vi_fill_frame_buffer(void* frame_buffer, std::shared_ptr<Picture> picture);

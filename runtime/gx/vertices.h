@@ -2,14 +2,15 @@
 
 #include "runtime/core/types.h"
 
-// The vertices of what is being drawn, as the graphics card will read them. The game writes a primitive's components
-// one by one, position first.
+// The vertices of what is being drawn, as the graphics card reads them. The game writes a primitive's components one by
+// one, each vertex's position first.
 
 struct Vertex {
-    f32 x, y;      // everything the game draws lies in the plane z = 0
+    f32 x, y;  // everything the game draws lies in the plane z = 0
     f32 s, t;
-    u32 colour;    // red in the high byte
-    u32 material;  // which texture, palette and blending: see batch.h
+    u32 color;      // red in the high byte
+    u32 material;   // texture, palette and blending: see Batch::material
+    f32 window[4];  // the part of the texture that the primitive shows: smallest s, t, largest s, t
 };
 
 struct VertexWriter {

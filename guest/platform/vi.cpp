@@ -1,0 +1,64 @@
+#include "vi.h"
+
+#include "runtime/core/threads.h"
+#include "runtime/shell/display.h"
+#include "runtime/shell/input.h"
+
+#include <chrono>
+#include <cstdlib>
+#include <map>
+#include <thread>
+#include <utility>
+
+namespace {
+
+constexpr Address kRetrace = 0xCC002000;  // stands for the event
+constexpr f64 kRetracesPerSecond = 59.94;
+
+struct Output {
+    Address frame_buffer = 0;
+    bool black = false;
+};
+
+Output next;                                                // as the game sets it
+bool flushed;                                               // next counts from the next retrace on
+std::map<Address, std::shared_ptr<Picture>> frame_buffers;  // what was copied into them
+
+std::atomic<bool> retrace_waits;  // for the game to notice it; a retrace it misses is lost
+
+void on_retrace() {
+    retrace_waits = false;
+    if (std::exchange(flushed, false)) display_show(next.black ? nullptr : frame_buffers[next.frame_buffer]);
+    thread_wake(kRetrace);
+}
+
+void run_clock() {
+    using Clock = std::chrono::steady_clock;
+    const char* setting = std::getenv("VI_HZ");
+    f64 rate = setting ? std::atof(setting) : 0;
+    if (!(rate > 0)) rate = kRetracesPerSecond;
+
+    for (Clock::time_point time = Clock::now();;) {
+        time += std::chrono::duration_cast<Clock::duration>(std::chrono::duration<f64>(1 / (rate * play_speed())));
+        time = std::max(time, Clock::now());
+        std::this_thread::sleep_until(time);
+        if (!retrace_waits.exchange(true)) interrupt_post(on_retrace);
+    }
+}
+
+}  // namespace
+
+void VIInit() { std::thread(run_clock).detach(); }
+void VIConfigure(const GXRenderModeObj*) {}
+u32 VIGetTvFormat() { return 0; }
+u32 VIGetScanMode() { return 2; }
+u32 VIGetNextField() { return 0; }
+
+void VISetNextFrameBuffer(void* frame_buffer) { next.frame_buffer = address_of(frame_buffer); }
+void VISetBlack(u32 black) { next.black = black; }
+void VIFlush() { flushed = true; }
+void VIWaitForRetrace() { thread_sleep(kRetrace); }
+
+void vi_fill_frame_buffer(void* frame_buffer, std::shared_ptr<Picture> picture) {
+    frame_buffers[address_of(frame_buffer)] = std::move(picture);
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "batch.h"
+
+// The screen that the game draws on: as large as the window's picture, whatever the console's units are.
+struct Screen {
+    f32 clear_color[4] = {};
+
+    void open(PictureSize size);  // with the game's OpenGL context current
+    void draw();                  // what the batch holds
+
+    // A part of the screen as a picture of its own. Cleared afterwards, the screen takes on the new size.
+    std::shared_ptr<Picture> copy(Area area, bool clear, PictureSize new_size);
+
+    // Makes a copy ready for the window. Waits only when the graphics card is more than a frame behind.
+    void finish(Picture& frame);
+
+private:
+    std::shared_ptr<Picture> picture;
+    GLuint palettes, buffers[2];
+    GLint transform, sizes;
+    GLsync last_frame = nullptr;
+
+    void clear();
+    Area pixels(Area area) const;
+    void set_state(const DrawState& state);
+    void set_textures(const Draw& draw);
+};
+
+extern Screen screen;

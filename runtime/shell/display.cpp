@@ -1,0 +1,193 @@
+#include "display.h"
+
+#include "input.h"
+#include "runtime/core/log.h"
+#include "settings.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+#include <atomic>
+#include <condition_variable>
+#include <cstdio>
+#include <cstdlib>
+#include <mutex>
+#include <string>
+#include <utility>
+#include <vector>
+
+namespace {
+
+SDL_Window *window, *game_window;  // the game's context needs a window too; it stays hidden
+SDL_GLContext context, game_context;
+GLuint reading;  // the framebuffer through which frames are read
+bool fullscreen;
+std::atomic<PictureSize> picture_size;
+
+struct Shot {
+    u64 number;
+    std::shared_ptr<Picture> frame;
+};
+
+std::mutex mutex;  // guards what display_show leaves for the window's loop
+std::condition_variable shots_saved;
+std::shared_ptr<Picture> newest;
+u64 frame_number;
+std::vector<Shot> shots;
+u32 wake_event;
+
+u64 number_from_environment(const char* name) {
+    const char* text = std::getenv(name);
+    return text ? std::strtoull(text, nullptr, 10) : 0;
+}
+
+const u64 shot_every = number_from_environment("SHOT_EVERY"), end_frame = number_from_environment("END_FRAME");
+
+PictureSize window_size() {
+    PictureSize size;
+    SDL_GL_GetDrawableSize(window, &size.width, &size.height);
+    return size;
+}
+
+// The largest picture of the right shape that fits.
+PictureSize fit(PictureSize space) {
+    s32 across = g_cfg.widescreen ? 16 : 4, down = g_cfg.widescreen ? 9 : 3;
+    s32 width = std::clamp((space.height * across + down / 2) / down, 1, std::max(space.width, 1));
+    return {width, std::clamp((width * down + across / 2) / across, 1, std::max(space.height, 1))};
+}
+
+void save(const Shot& shot) {
+    PictureSize size = shot.frame ? shot.frame->size : picture_size.load();
+    std::vector<u8> pixels(std::size_t(size.width) * size.height * 3);
+    if (shot.frame) {
+        gl::WaitSync(shot.frame->drawn, 0, GL_TIMEOUT_IGNORED);
+        gl::BindTexture(GL_TEXTURE_2D, shot.frame->texture);
+        gl::PixelStorei(GL_PACK_ALIGNMENT, 1);
+        gl::GetTexImage(GL_TEXTURE_2D, 0, GL_RGB, GL_UNSIGNED_BYTE, pixels.data());
+    }
+    const char* folder = std::getenv("SHOT_DIR");
+    char name[40];
+    std::snprintf(name, sizeof name, "/frame_%06llu.ppm", static_cast<unsigned long long>(shot.number));
+    std::string path = (folder ? folder : ".") + std::string(name);
+    FILE* file = std::fopen(path.c_str(), "wb");
+    if (!file) return log_line("[sdl] can't write %s", path.c_str());
+    std::fprintf(file, "P6\n%d %d\n255\n", size.width, size.height);
+    std::fwrite(pixels.data(), 1, pixels.size(), file);
+    std::fclose(file);
+}
+
+void draw_frame(Picture& frame) {
+    PictureSize space = window_size(), size = fit(space);
+    s32 x = (space.width - size.width) / 2, y = (space.height - size.height) / 2;
+    gl::WaitSync(frame.drawn, 0, GL_TIMEOUT_IGNORED);
+    gl::BindFramebuffer(GL_READ_FRAMEBUFFER, reading);
+    gl::FramebufferTexture2D(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, frame.texture, 0);
+    gl::BlitFramebuffer(0, 0, frame.size.width, frame.size.height, x, y + size.height, x + size.width, y,
+                        GL_COLOR_BUFFER_BIT, GL_LINEAR);
+    if (GLsync before = std::exchange(frame.shown, gl::FenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0)))
+        gl::DeleteSync(before);
+}
+
+void present() {
+    std::unique_lock lock(mutex);
+    std::shared_ptr<Picture> frame = newest;
+    std::vector<Shot> due = std::exchange(shots, {});
+    u64 number = frame_number;
+    lock.unlock();
+
+    for (const Shot& shot : due) save(shot);
+    shots_saved.notify_one();
+    if (end_frame && number >= end_frame) quit(kQuit);
+    gl::Clear(GL_COLOR_BUFFER_BIT);
+    if (frame) draw_frame(*frame);
+    SDL_GL_SwapWindow(window);
+}
+
+void set_fullscreen(bool on) {
+    fullscreen = on;
+    SDL_SetWindowFullscreen(window, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+    SDL_ShowCursor(on ? SDL_DISABLE : SDL_ENABLE);
+}
+
+[[noreturn]] void fail_start(const char* what) { fail(kStartFailure, "[sdl] %s: %s", what, SDL_GetError()); }
+
+SDL_Window* open_window(s32 width, s32 height, u32 flags) {
+    SDL_Window* opened = SDL_CreateWindow("Kestrix Ostrale", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width,
+                                          height, SDL_WINDOW_OPENGL | flags);
+    if (!opened) fail_start("no window with OpenGL can be opened");
+    return opened;
+}
+
+SDL_GLContext create_context(SDL_Window* for_window) {
+    SDL_GLContext created = SDL_GL_CreateContext(for_window);
+    if (!created) fail_start("the game needs a graphics driver with OpenGL 3.3");
+    return created;
+}
+
+}  // namespace
+
+void display_open() {
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) fail_start("no display");
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+
+    SDL_Rect desktop;
+    if (SDL_GetDisplayUsableBounds(0, &desktop) != 0) desktop = {0, 0, 1 << 14, 1 << 14};
+    s32 height = std::min(480 * g_cfg.window_scale, desktop.h);
+    PictureSize size = fit({desktop.w, height});
+    window = open_window(size.width, size.height, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    context = create_context(window);
+    SDL_GL_SetAttribute(SDL_GL_SHARE_WITH_CURRENT_CONTEXT, 1);
+    game_window = open_window(1, 1, SDL_WINDOW_HIDDEN);
+    game_context = create_context(game_window);
+    if (SDL_GL_MakeCurrent(window, context) != 0) fail_start("the window can't be drawn to");
+    SDL_GL_SetSwapInterval(g_cfg.vsync);
+    gl::load();
+    gl::GenFramebuffers(1, &reading);
+    wake_event = SDL_RegisterEvents(1);
+    if (g_cfg.fullscreen) set_fullscreen(true);
+    picture_size = fit(window_size());
+}
+
+void display_run() {
+    for (;;) {
+        SDL_Event event;
+        SDL_WaitEvent(&event);
+        bool changed = false;
+        do {
+            changed |= event.type == wake_event || event.type == SDL_WINDOWEVENT;
+            input_event(event);
+        } while (SDL_PollEvent(&event));
+        if (g_cfg.fullscreen != fullscreen) set_fullscreen(g_cfg.fullscreen);
+        picture_size = fit(window_size());
+        if (changed) present();
+    }
+}
+
+void display_use_game_context() {
+    if (SDL_GL_MakeCurrent(game_window, game_context) != 0) fail_start("the game can't draw");
+}
+
+PictureSize display_picture_size() { return picture_size; }
+
+void display_show(std::shared_ptr<Picture> frame) {
+    constexpr std::size_t kMostUnsaved = 8;
+    std::unique_lock lock(mutex);
+    if (end_frame && frame_number == end_frame) return;
+    ++frame_number;
+    if (shot_every && frame_number % shot_every == 0) {
+        shots_saved.wait(lock, [] { return shots.size() < kMostUnsaved; });
+        shots.push_back({frame_number, frame});
+    }
+    newest = std::move(frame);
+    lock.unlock();
+    SDL_Event event{wake_event};
+    SDL_PushEvent(&event);
+}
+
+u64 display_frame_number() {
+    std::lock_guard lock(mutex);
+    return frame_number;
+}
