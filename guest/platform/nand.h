@@ -16,15 +16,16 @@ enum NandAccess : u32 { kNandRead = 1, kNandWrite = 2 };
 // An open file. Nothing stays behind when it is dropped without being closed.
 struct NANDFileInfo {
     std::string path;
-    u32 position;
-    std::string written;  // what a safe open for writing has collected
     NandAccess access;
+    u32 length, position;  // of a file open for reading
+    std::string written;
 };
 
-s32 NANDOpen(const char* name, NANDFileInfo* file, NandAccess access);
+s32 NANDOpen(const char* name, NANDFileInfo* file);  // for reading
 s32 NANDClose(NANDFileInfo* file);
 
 // Safe files: what is written to one replaces the old file when it is closed, all at once or not at all.
+// The old file may be damaged or missing.
 s32 NANDSimpleSafeOpen(const char* name, NANDFileInfo* file, NandAccess access);
 s32 NANDSimpleSafeClose(NANDFileInfo* file);
 s32 NANDSimpleSafeCancel(NANDFileInfo* file);

@@ -21,8 +21,8 @@ template<class Char> struct TextBase {
 
     u32 size() const { return is_outside() ? u32(outside.length) : inside.length; }
     bool empty() const { return size() == 0; }
-    const Char* c_str() const { return is_outside() ? outside.text : inside.text; }
-    Char* data() { return is_outside() ? outside.text : inside.text; }
+    Char* data() { return is_outside() ? static_cast<Char*>(outside.text) : inside.text; }
+    const Char* c_str() const { return const_cast<TextBase*>(this)->data(); }
     Char* begin() { return data(); }
     Char* end() { return data() + size(); }
     const Char* begin() const { return c_str(); }

@@ -137,6 +137,20 @@ void thread_wake(Address key) {
     else interrupt_pending = true;  // whoever turns interrupts on again passes the baton
 }
 
+void host_work(const std::function<void()>& work) {
+    if (!cpu.interrupts_enabled) return work();  // nobody else can run
+    OnGuestStack<be_u32> done{0u};
+    std::thread worker([&] {
+        work();
+        interrupt_post([&] {
+            *done = 1;
+            thread_wake(done.address);
+        });
+    });
+    while (!*done) thread_sleep(done.address);
+    worker.join();
+}
+
 void interrupt_post(Interrupt interrupt) {
     std::lock_guard lock(interrupt_mutex);
     interrupts.push_back(std::move(interrupt));

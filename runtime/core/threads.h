@@ -27,6 +27,10 @@ void run_apart(const std::function<void()>& work);
 // The calling host thread becomes the first guest thread and runs body.
 void threads_start(std::function<void()> body, s32 priority, Address stack_top);
 
+// Does work that keeps the host busy, such as flushing a file to the disk, while other guest threads go on. The work
+// itself touches no guest memory that they use.
+void host_work(const std::function<void()>& work);
+
 using Interrupt = std::function<void()>;
 void interrupt_post(Interrupt interrupt);  // from any host thread
 bool interrupts_disable();                 // -> whether they were enabled

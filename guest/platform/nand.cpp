@@ -1,0 +1,137 @@
+#include "guest/platform/nand.h"
+
+#include "guest/platform/contents.h"
+#include "runtime/core/files.h"
+#include "runtime/core/game_folder.h"
+#include "runtime/core/log.h"
+#include "runtime/core/threads.h"
+
+#include <algorithm>
+#include <chrono>
+#include <cstdio>
+#include <cstring>
+#include <filesystem>
+#include <fstream>
+#include <optional>
+#include <thread>
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr u32 kBlockSize = 0x4000;
+constexpr u32 kMostFree = 0x10000;  // blocks; the host has more than the game could count
+
+fs::path data_folder() {
+    char name[64];
+    std::snprintf(name, sizeof name, "nand/title/%08x/%08x/data", u32(title_id() >> 32), u32(title_id()));
+    return fs::path(game_folder) / name;
+}
+
+// A name that begins with '/' counts from the root of the flash memory. Empty for one that leads out of it.
+std::string host_path(std::string_view name) {
+    fs::path path(name);
+    if (std::find(path.begin(), path.end(), "..") != path.end() || !path.has_filename()) return {};
+    return path.is_absolute() ? fs::path(game_folder) / "nand" / path.relative_path() : data_folder() / path;
+}
+
+// The player can't dismiss the game's message about a failed save, so a passing trouble of the host gets some time.
+bool save(const std::string& path, const std::string& contents) {
+    for (int tries = 0; tries < 3; ++tries) {
+        if (tries) std::this_thread::sleep_for(std::chrono::milliseconds(200));
+        if (replace_file(path, contents)) return true;
+    }
+    return false;
+}
+
+}  // namespace
+
+s32 NANDOpen(const char* name, NANDFileInfo* file) {
+    *file = {.path = host_path(name), .access = kNandRead, .length = 0, .position = 0, .written = {}};
+    std::error_code error;
+    if (!fs::exists(file->path, error) && !error) return kNandNoFile;
+    auto length = fs::file_size(file->path, error);
+    if (!error) return file->length = u32(std::min<std::uintmax_t>(length, 0x7FFFFFFF)), kNandOk;
+    log_line("[nand] can't open %s: %s", file->path.c_str(), error.message().c_str());
+    return kNandFailed;
+}
+
+s32 NANDClose(NANDFileInfo* file) {
+    *file = {};
+    return kNandOk;
+}
+
+s32 NANDSimpleSafeOpen(const char* name, NANDFileInfo* file, NandAccess access) {
+    if (access == kNandRead) return NANDOpen(name, file);
+    *file = {.path = host_path(name), .access = access, .length = 0, .position = 0, .written = {}};
+    return file->path.empty() ? kNandFailed : kNandOk;
+}
+
+s32 NANDSimpleSafeClose(NANDFileInfo* file) {
+    bool saved = true;
+    if (file->access == kNandWrite) {
+        std::optional<FinishFirst> finish(std::in_place);
+        host_work([&] {
+            saved = save(file->path, file->written);
+            finish.reset();
+        });
+    }
+    NANDClose(file);
+    return saved ? kNandOk : kNandFailed;
+}
+
+s32 NANDSimpleSafeCancel(NANDFileInfo* file) { return NANDClose(file); }
+
+s32 nand_lib_get_length(const NANDFileInfo* file, u32* length) {
+    *length = file->length;
+    return kNandOk;
+}
+
+s32 nand_lib_read(NANDFileInfo* file, void* buffer, u32 size) {
+    u32 there = std::min(size, file->length - file->position);
+    std::ifstream in(file->path, std::ios::binary);
+    if (!in.seekg(file->position).read(static_cast<char*>(buffer), there)) {
+        log_line("[nand] can't read %s", file->path.c_str());
+        return kNandFailed;
+    }
+    file->position += there;
+    return s32(there);
+}
+
+s32 nand_lib_write(NANDFileInfo* file, const void* buffer, u32 size) {
+    if (file->access != kNandWrite) return kNandFailed;
+    file->written.append(static_cast<const char*>(buffer), size);
+    return s32(size);
+}
+
+s32 nand_lib_create_file(const char* name) { return host_path(name).empty() ? kNandFailed : kNandOk; }
+
+s32 nand_lib_delete(const char* name) {
+    std::string path = host_path(name), kept;
+    std::error_code error;
+    if (!fs::exists(path, error)) return kNandNoFile;
+    for (int number = 1; kept.empty() || fs::exists(kept, error); ++number) kept = path + ".deleted" + std::to_string(number);
+    fs::rename(path, kept, error);
+    if (!error) return kNandOk;
+    log_line("[nand] can't delete %s: %s", path.c_str(), error.message().c_str());
+    return kNandFailed;
+}
+
+s32 nand_lib_check_space(u32* free_blocks, u32* free_files) {
+    std::error_code error;
+    auto space = fs::space(game_folder, error);
+    *free_blocks = error ? kMostFree : u32(std::min<std::uintmax_t>(space.available / kBlockSize, kMostFree));
+    *free_files = 1000;
+    return kNandOk;
+}
+
+void NANDInitBanner(NANDBanner* banner, u32 flags, const be_u16* title, const be_u16* comment) {
+    std::memset(banner, 0, sizeof *banner);
+    banner->signature = 0x5749424E;
+    banner->flags = flags;
+    auto copy = [](be_u16 (&target)[32], const be_u16* text) {
+        for (u32 i = 0; i < 32 && text[i]; ++i) target[i] = text[i];
+    };
+    copy(banner->title, title);
+    copy(banner->comment, comment);
+}
