@@ -108,8 +108,19 @@ private:
         put(at, be_u32(0));
     }
 
+    Address text_in_pool(std::istream& in) {
+        std::string text = quoted(in);
+        return put_in_pool(text.c_str(), text.size() + 1);
+    }
+
+    // Among words, a text stands for its address.
     template<class T> void put_numbers(Address at, std::istream& in) {
-        for (std::string word; in >> word && word[0] != '#'; at += sizeof(T)) {
+        for (std::string word; in >> std::ws && in.peek() != '#' && in.peek() != EOF; at += sizeof(T)) {
+            if (std::is_same_v<T, u32> && in.peek() == '"') {
+                put(at, be_u32(text_in_pool(in)));
+                continue;
+            }
+            in >> word;
             char* end;
             T value = std::is_floating_point_v<T> ? T(std::strtod(word.c_str(), &end)) : T(std::strtoll(word.c_str(), &end, 0));
             if (*end) error("'" + word + "' is no number");
@@ -146,8 +157,7 @@ private:
             std::string text = quoted(in);
             put_bytes(at, text.c_str(), text.size() + 1);
         } else if (kind == "pointer") {
-            std::string text = quoted(in);
-            put(at, be_u32(put_in_pool(text.c_str(), text.size() + 1)));
+            put(at, be_u32(text_in_pool(in)));
         } else if (kind == "data" || kind == "texts") {
             in >> word;
             auto found = made.find(word);

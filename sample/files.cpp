@@ -28,6 +28,8 @@ Bytes packed_header(u8 type, std::size_t size) {
     return out;
 }
 
+}  // namespace
+
 // Tries only the last place that began with the same three bytes.
 Bytes pack_lz(const Bytes& in) {
     constexpr std::size_t kLongest = 0xFFFF + 273, kFarthest = 0x1000;
@@ -75,6 +77,8 @@ Bytes pack_huffman(const Bytes& in) {
     }
     return out;
 }
+
+namespace {
 
 struct ArchiveNode {
     be_u32 kind_and_name;  // 1 in the first byte for a folder; the name's offset

@@ -38,5 +38,9 @@ template<class... T> void put(Bytes& bytes, const T&... values) {
 
 Bytes text_bytes(const std::string& text);  // without a terminator
 
+Bytes pack_lz(const Bytes& bytes);
+Bytes pack_huffman(const Bytes& bytes);
+
 void make_pictures(GameFiles& files);
 void make_sounds(GameFiles& files);
+void make_texts(GameFiles& files);

@@ -10,5 +10,6 @@ int main(int argc, char** argv) {
     files.data("plain_prefixes", Bytes(std::begin(kPlainPrefixes[0]), std::end(kPlainPrefixes[1])));
     make_pictures(files);
     make_sounds(files);
+    make_texts(files);
     files.write(argv[1], argv[2]);
 }

@@ -1,0 +1,141 @@
+#include "sample/files.h"
+
+#include <cstdio>
+#include <cstdlib>
+
+namespace {
+
+// The game's messages; their order is their number. After the key comes a column for a font of wide letters, which the
+// sample doesn't have.
+constexpr char kMessages[] = R"(
+; The settings, each with what it does: 0
+music_volume     - "How loud the music plays."
+effects_volume   - "How loud everything else is."
+music_test       - "Listen to the music. A button starts the piece with this number."
+effects_test     - "Listen to the sounds. A button plays the one with this number."
+level_0          - "For a first flight: few enemies fire."
+level_1          - "Enemies fire now and then."
+level_2          - "The way the game is meant to be."
+level_3          - "Enemies fire a lot."
+level_4          - "Enemies fire as soon as they see you, and they see you at once."
+lives            - "How many ships you have."
+; 10
+extra_lives      - "The scores that bring you another ship."
+name             - "Your name in the rankings."
+adjust           - "The size of the picture, and the places of the score and the gauge."
+buttons          - "See what the game gets from your controller."
+defaults         - "Puts these settings back to what they were at first."
+back             - "Back to the title."
+; Questions: 16
+stop_replay      - "Stop watching?"
+leave_game       - "End this game and go back to the title?"
+leave_stage      - "End this stage?"
+yes              - "Yes"
+no               - "No"
+no_room          - "There is no room left for this play.\nDelete another one first."
+delete_play      - "Delete the play in place %d?"
+save_play        - "Save this play in place %d?"
+replace_play     - "Replace the play in place %d?"
+leave_unsaved    - "Leave without saving this play?"
+; The online rankings: 26
+send_score       - "Send this score to the online ranking?"
+sending          - "Sending your score"
+see_ranking      - "Look at the online ranking?"
+fetching         - "Fetching the ranking"
+connecting       - "Connecting"
+; 31
+read_error       - "The game's files can't be read.\nPlease close the game and check its folder."
+; The five ships, by name and by what they can do: 32
+ship_0           - "Comet"
+ship_1           - "Lantern"
+ship_2           - "Thistle"
+ship_3           - "Caravan"
+ship_4           - "Needle"
+ship_0_parts     - "Missiles and a straight beam.\nA good ship for a first flight."
+ship_1_parts     - "A wide light that burns slowly."
+ship_2_parts     - "Fires forward and back."
+ship_3_parts     - "Takes more helpers along than the others."
+ship_4_parts     - "Thin, fast and fragile."
+; Online errors: 42
+error_number     - "Error "
+error_name       - "This name can't be used."
+error_login      - "The online service didn't let you in."
+error_answer     - "The online service doesn't answer.\nPlease try again later."
+error_closed     - "The online service is closed for now."
+error_busy       - "Too many players want to connect.\nPlease try again later."
+error_ended      - "The online service has ended."
+error_offline    - "The online rankings aren't available."
+error_version    - "This game is too old for the online service."
+error_unknown    - "Something went wrong with the connection."
+error_request    - "The online ranking can't be read."
+error_network    - "There is no connection to the network."
+error_console    - "The connection couldn't be set up."
+; A new best score, in three languages each time: 55
+best_ask         - "Your best score so far!"
+best_ask_es      - "Tu mejor marca!"
+best_ask_fr      - "Ton meilleur score !"
+best_lost        - "Your best score so far!\nSaving is off, so it will be forgotten."
+best_lost_es     - "Tu mejor marca!\nNo se puede guardar."
+best_lost_fr     - "Ton meilleur score !\nIl ne peut pas etre garde."
+best             - "Your best score so far!\nIt has been saved."
+best_es          - "Tu mejor marca!\nSe ha guardado."
+best_fr          - "Ton meilleur score !\nIl est garde."
+)";
+constexpr std::size_t kMessagesSize = 10743;
+
+// The texts about saving, by the keys in executable/data.txt.
+constexpr char kSaveTexts[] = R"(damaged,-,The saved data is damaged. Delete it and start anew?
+damaged_yes,-,Delete it
+damaged_no,-,Leave it
+deleted,-,The damaged data has been deleted.
+no_space,-,"%d more blocks are needed to save, and there is no room for them."
+no_files,-,"There are too many files here, so the game can't save."
+play_on,-,Play without saving
+make_room,-,Make room first
+create,-,Make a file to save your scores in?
+create_yes,-,Yes
+create_no,-,No
+unsaved,-,Play without saving?
+creating,-,Making the file
+checking,-,Looking for saved data
+loading,-,Loading
+saving,-,Saving
+error,-,The saved data can't be reached.
+error_access,-,The saved data belongs to another player.
+error_memory,-,The memory is damaged. The game can't go on.
+error_full,-,There is no room to save.
+error_busy,-,The memory is busy. Please try again.
+)";
+constexpr std::size_t kSaveTextsSize = 2460, kOtherSaveTextsSize = 2492;
+
+constexpr char kParameters[] = R"(; Values of the game's play. What isn't here keeps its default.
+bullet_speed = 2
+falling_limit = 6
+falling_limit_step = 2
+gauge = speed, missile, spread, beam, helper, shield
+)";
+
+std::string with_returns(const std::string& text) {
+    std::string lines;
+    for (char c : text) lines += c == '\n' ? "\r\n" : std::string(1, c);
+    return lines;
+}
+
+Bytes filled(Bytes bytes, std::size_t size) {
+    if (bytes.size() > size) {
+        std::fprintf(stderr, "texts.cpp: %zu bytes don't fit into %zu\n", bytes.size(), size);
+        std::exit(1);
+    }
+    bytes.resize(size);
+    return bytes;
+}
+
+}  // namespace
+
+void make_texts(GameFiles& files) {
+    files.data("messages", filled(text_bytes(with_returns(kMessages)), kMessagesSize));
+    Bytes save_texts = pack_huffman(pack_lz(text_bytes(kSaveTexts)));
+    files.data("save_texts", filled(save_texts, kSaveTextsSize));
+    files.data("other_save_texts", filled(save_texts, kOtherSaveTextsSize));
+    files.add(2, "parameters.txt", text_bytes(with_returns(kParameters)));
+}
