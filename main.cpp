@@ -1,1 +1,64 @@
-int main() {}
+#include "guest/platform/start.h"
+#include "runtime/core/executable.h"
+#include "runtime/core/game_folder.h"
+#include "runtime/core/log.h"
+#include "runtime/core/threads.h"
+#include "runtime/shell/display.h"
+#include "runtime/shell/input.h"
+#include "runtime/shell/settings.h"
+
+#include <SDL.h>
+
+#include <cstdlib>
+#include <filesystem>
+#include <thread>
+
+namespace {
+
+std::string folder_of_program() {
+    char* path = SDL_GetBasePath();
+    std::string folder = path ? path : "./";
+    SDL_free(path);
+    return folder.substr(0, folder.size() - 1);
+}
+
+std::string environment(const char* name) {
+    const char* value = std::getenv(name);
+    return value ? value : "";
+}
+
+void open_log(const std::string& program_folder) {
+    std::string temporary = environment("TEMP");
+    if (!log_open(program_folder + "/kestrix.log") && !temporary.empty()) log_open(temporary + "/kestrix.log");
+}
+
+// A box that nobody can see would hang the program.
+void show_message_box(const char* message) {
+    std::string driver = environment("SDL_VIDEODRIVER");
+    bool screen = !environment("DISPLAY").empty() || !environment("WAYLAND_DISPLAY").empty();
+    if (screen && driver != "offscreen" && driver != "dummy")
+        SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Kestrix", message, nullptr);
+}
+
+void run_game() {
+    threads_start(start_game, 16, kFirstStack);
+    quit(kQuit);
+}
+
+}  // namespace
+
+// kestrix [GAME FOLDER]
+int main(int argc, char** argv) {
+    std::string program_folder = folder_of_program(), working_folder = std::filesystem::current_path();
+    open_log(program_folder);
+    show_failure = show_message_box;
+    settings_load(working_folder, program_folder);
+    game_folder = find_game_folder(argc > 1 ? argv[1] : "", {program_folder, working_folder});
+    memory_reserve();
+    executable_load(game_folder + "/main.dol");
+
+    display_open();
+    input_open();
+    std::thread(run_game).detach();
+    display_run();
+}

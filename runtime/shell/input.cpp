@@ -1,7 +1,9 @@
 #include "input.h"
 
-#include "settings.h"
+#include "display.h"
 #include "runtime/core/log.h"
+#include "scripted_input.h"
+#include "settings.h"
 
 #include <SDL.h>
 
@@ -129,11 +131,12 @@ void input_event(const SDL_Event& event) {
 }
 
 HostInput input_read() {
+    u32 scripted = scripted_buttons(display_frame_number());
     std::lock_guard lock(mutex);
     reported = (reported & ~went) | (~reported & came);
     came = held;
     went = ~held;
-    return {reported, axis(SDL_CONTROLLER_AXIS_LEFTX), -axis(SDL_CONTROLLER_AXIS_LEFTY),
+    return {reported | scripted, axis(SDL_CONTROLLER_AXIS_LEFTX), -axis(SDL_CONTROLLER_AXIS_LEFTY),
             axis(SDL_CONTROLLER_AXIS_RIGHTX), -axis(SDL_CONTROLLER_AXIS_RIGHTY)};
 }
 
