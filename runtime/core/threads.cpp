@@ -3,17 +3,17 @@
 #include "log.h"
 
 #include <condition_variable>
-#include <memory>
 #include <mutex>
 #include <thread>
 #include <vector>
 
 struct GuestThread {
+    std::function<void()> body;
     s32 priority;
     u32 number;
-    std::function<void()> body;
-    Ctx context{};
+    Ctx context{};          // while others run
     Address waits_for = 0;  // the key it sleeps on; 0: ready
+    u64 ready_since = 0;
     bool finished = false;
     std::condition_variable turn;
 };
@@ -23,30 +23,37 @@ std::atomic<bool> interrupt_pending;
 
 namespace {
 
-std::mutex baton;  // guards all below; the thread in `running` runs guest code without holding it
+// Only the thread that holds the baton touches the threads' records, so the mutex guards nothing but `running`.
+std::mutex baton;
 GuestThread* running;
-std::vector<std::unique_ptr<GuestThread>> threads;
+auto& threads = *new std::vector<GuestThread*>;  // never freed: their host threads still wait when the program ends
+u64 ready_clock;
 
 std::mutex interrupt_mutex;
 std::condition_variable interrupt_posted;
 std::vector<Interrupt> interrupts;
-bool in_interrupt;  // the running guest thread's
+bool in_interrupt;
 
-// The ready thread with the best priority; among equals the current one keeps the baton.
+// The ready thread with the best priority; among equals the one that has been ready the longest.
 GuestThread* next_thread() {
-    GuestThread* best = running && !running->waits_for && !running->finished ? running : nullptr;
-    for (auto& thread : threads)
-        if (!thread->waits_for && !thread->finished && (!best || thread->priority < best->priority)) best = thread.get();
+    GuestThread* best = nullptr;
+    for (GuestThread* t : threads) {
+        if (t->waits_for || t->finished) continue;
+        if (!best || t->priority < best->priority || (t->priority == best->priority && t->ready_since < best->ready_since))
+            best = t;
+    }
     return best;
 }
 
-void wait_for_turn(GuestThread* self, std::unique_lock<std::mutex>& lock) {
+void wait_for_turn(GuestThread* self) {
+    std::unique_lock lock(baton);
     self->turn.wait(lock, [&] { return running == self; });
     cpu = self->context;
 }
 
 void hand_over(GuestThread* to) {
     running->context = cpu;
+    std::lock_guard lock(baton);
     running = to;
     to->turn.notify_one();
 }
@@ -66,45 +73,45 @@ void run_interrupts() {
     cpu = saved;
 }
 
+void wait_for_interrupt() {
+    std::unique_lock lock(interrupt_mutex);
+    interrupt_posted.wait(lock, [] { return !interrupts.empty(); });
+}
+
 // Gives the baton to whoever deserves it. With no thread ready, interrupts run here until one is.
 void reschedule() {
     GuestThread* self = running;
-    for (;;) {
-        std::unique_lock lock(baton);
-        if (GuestThread* next = next_thread()) {
-            if (next == self) return;
-            hand_over(next);
-            if (!self->finished) wait_for_turn(self, lock);
-            return;
-        }
-        lock.unlock();
-        {
-            std::unique_lock idle(interrupt_mutex);
-            interrupt_posted.wait(idle, [] { return !interrupts.empty(); });
-        }
+    GuestThread* next;
+    while (!(next = next_thread())) {
+        wait_for_interrupt();
         run_interrupts();
     }
+    if (next == self) return;
+    hand_over(next);
+    if (!self->finished) wait_for_turn(self);
 }
 
-void thread_main(GuestThread* self) {
-    {
-        std::unique_lock lock(baton);
-        wait_for_turn(self, lock);
-    }
-    self->body();
-    self->finished = true;
-    reschedule();
+// Some thread has become ready: a better one goes on at once, or as soon as interrupts are on again.
+void preempt() {
+    if (cpu.interrupts_enabled) reschedule();
+    else interrupt_pending = true;
 }
 
 GuestThread* add_thread(std::function<void()> body, s32 priority, Address stack_top) {
-    std::lock_guard lock(baton);
-    auto& thread = threads.emplace_back(std::make_unique<GuestThread>());
-    thread->priority = priority;
+    auto* thread = new GuestThread{.body = std::move(body), .priority = priority};
+    threads.push_back(thread);
     thread->number = u32(threads.size());
-    thread->body = std::move(body);
     thread->context.r[1] = stack_top;
     thread->context.interrupts_enabled = true;
-    return thread.get();
+    thread->ready_since = ++ready_clock;
+    return thread;
+}
+
+void thread_main(GuestThread* self) {
+    wait_for_turn(self);
+    self->body();
+    self->finished = true;
+    reschedule();
 }
 
 }  // namespace
@@ -118,7 +125,7 @@ void threads_start(std::function<void()> body, s32 priority, Address stack_top) 
 GuestThread* thread_create(std::function<void()> body, s32 priority, Address stack_top) {
     GuestThread* thread = add_thread(std::move(body), priority, stack_top);
     std::thread(thread_main, thread).detach();
-    reschedule();
+    preempt();
     return thread;
 }
 
@@ -126,15 +133,32 @@ GuestThread* thread_current() { return running; }
 u32 thread_number(GuestThread* thread) { return thread->number; }
 
 void thread_sleep(Address key) {
+    if (in_interrupt) fail(kAbort, "[threads] an interrupt can't wait for %08X", key);
     running->waits_for = key;
     reschedule();
 }
 
 void thread_wake(Address key) {
-    for (auto& thread : threads)
-        if (thread->waits_for == key) thread->waits_for = 0;
-    if (cpu.interrupts_enabled) reschedule();
-    else interrupt_pending = true;  // whoever turns interrupts on again passes the baton
+    for (GuestThread* t : threads) {
+        if (t->waits_for != key) continue;
+        t->waits_for = 0;
+        t->ready_since = ++ready_clock;
+    }
+    preempt();
+}
+
+void run_apart(const std::function<void()>& work) {
+    Address key = cpu.r[1];
+    bool done = false;
+    std::thread host([&] {
+        work();
+        interrupt_post([&] {
+            done = true;
+            thread_wake(key);
+        });
+    });
+    while (!done) thread_sleep(key);
+    host.join();
 }
 
 void host_work(const std::function<void()>& work) {
@@ -166,7 +190,7 @@ void interrupts_restore(bool enabled) {
 }
 
 void irq_check_now() {
-    if (!cpu.interrupts_enabled || in_interrupt) return;
+    if (!cpu.interrupts_enabled) return;
     run_interrupts();
     reschedule();
 }
