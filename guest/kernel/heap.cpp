@@ -6,12 +6,14 @@
 
 #include <bit>
 #include <cstring>
+#include <sanitizer/asan_interface.h>
 
 namespace {
 
 // Blocks lie side by side, each behind a header of one alignment unit. Free ones hang in lists by size class: four
 // classes to each power of two, so the first block of a higher class always fits. Only the running guest thread gets
-// here, and nothing in here lets another one run: no lock is needed.
+// here, and nothing in here lets another one run: no lock is needed. The address sanitizer, when built in, is told what
+// nobody may touch: free memory, and the rest of a block beyond the bytes that were asked for.
 struct Block {
     u32 size;      // with the header
     u32 previous;  // size of the block before; 0 for the first
@@ -20,7 +22,9 @@ struct Block {
 
     Block* after() { return reinterpret_cast<Block*>(reinterpret_cast<u8*>(this) + size); }
     Block* before() { return reinterpret_cast<Block*>(reinterpret_cast<u8*>(this) - previous); }
-    void* memory() { return this + 1; }
+    u8* memory() { return reinterpret_cast<u8*>(this + 1); }
+    void forbid() { ASAN_POISON_MEMORY_REGION(memory(), size - sizeof(Block)); }
+    void allow() { ASAN_UNPOISON_MEMORY_REGION(memory(), size - sizeof(Block)); }
 };
 constexpr u32 kUnit = 32;
 static_assert(sizeof(Block) == kUnit);
@@ -44,6 +48,7 @@ struct Heap {
     }
 
     void put(Block* block) {
+        block->forbid();
         Block*& first = free_blocks[size_class(block->size)];
         block->is_free = 1;
         block->previous_free = nullptr;
@@ -75,6 +80,7 @@ struct Heap {
         Block* block = find(size);
         if (!block) return nullptr;
         take(block);
+        block->allow();
         if (u32 rest = block->size - size; rest >= 2 * kUnit) {
             block->size = size;
             Block* remainder = block->after();
@@ -83,7 +89,9 @@ struct Heap {
             remainder->after()->previous = rest;
             put(remainder);
         }
-        return std::memset(block->memory(), 0, block->size - kUnit);
+        std::memset(block->memory(), 0, block->size - kUnit);
+        ASAN_POISON_MEMORY_REGION(block->memory() + bytes, block->size - kUnit - bytes);
+        return block->memory();
     }
 
     void release(void* memory) {
@@ -150,3 +158,6 @@ void heap_b_free(void* block) { if (block) heap_b().release(block); }
 
 GUEST_FUNCTION(800B8FF0, heap_b_dlfree)
 void heap_b_dlfree(void* block) { heap_b_free(block); }
+
+GUEST_FUNCTION(800B9CD0, heap_global_object)
+void* heap_global_object() { return at(0x8029EC20); }

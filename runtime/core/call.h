@@ -61,7 +61,7 @@ struct RegisterCursor {
         } else if constexpr (std::is_integral_v<T> && sizeof(T) <= 4) {
             return T(ctx->r[word++]);
         } else {
-            static_assert(std::is_trivially_copyable_v<T> && sizeof(T) <= 16);
+            static_assert(std::is_trivially_copyable_v<T> && !std::is_integral_v<T> && sizeof(T) <= 16);
             u32 words[kWords<T>];
             for (u32& w : words) w = byte_swap(ctx->r[word++]);
             T value;
@@ -80,7 +80,7 @@ struct RegisterCursor {
         } else if constexpr (std::is_integral_v<T> && sizeof(T) <= 4) {
             ctx->r[word++] = u32(value);
         } else {
-            static_assert(std::is_trivially_copyable_v<T> && sizeof(T) <= 16);
+            static_assert(std::is_trivially_copyable_v<T> && !std::is_integral_v<T> && sizeof(T) <= 16);
             u32 words[kWords<T>] = {};
             std::memcpy(words, &value, sizeof(T));
             for (u32 w : words) ctx->r[word++] = byte_swap(w);
@@ -101,7 +101,7 @@ namespace detail {
 template<class R> constexpr bool kBuiltInPlace = std::is_class_v<R> && !std::is_trivially_copyable_v<R>;
 
 template<class R, class... A, class F> inline void enter(Ctx* ctx, F&& function) {
-    RegisterCursor in{ctx};
+    [[maybe_unused]] RegisterCursor in{ctx};
     void* place = nullptr;
     if constexpr (kBuiltInPlace<R>) place = in.take<void*>();
     std::tuple<A...> arguments{in.take<A>()...};

@@ -1,5 +1,6 @@
 #include "memory.h"
 
+#include "call.h"
 #include "log.h"
 
 #include <algorithm>
@@ -28,11 +29,13 @@ constexpr Region kRegions[] = {
 };
 
 void on_fault(int signal, siginfo_t* info, void*) {
-    auto place = std::uintptr_t(info->si_addr);
+    alarm(10);  // ends the process if the fault keeps the log or the way out from working
+    const FunctionEntry* last = function_at(cpu.lr);
+    log_line("[abort] the last function called through a table was %s", last ? last->name : "none");
     if (signal != SIGSEGV && signal != SIGBUS)
         log_line("[abort] %s", strsignal(signal));
-    else if (place - kGuestBase < kGuestSpace)
-        log_line("[memory] access to unmapped guest address %08X", Address(place - kGuestBase));
+    else if (is_guest(info->si_addr))
+        log_line("[memory] access to unmapped guest address %08X", Address(std::uintptr_t(info->si_addr) - kGuestBase));
     else
         log_line("[memory] %s at host address %p", strsignal(signal), info->si_addr);
     quit(kAbort);
@@ -60,6 +63,6 @@ void memory_reserve() {
 
 bool memory_contains(Address address, u64 size) {
     return std::any_of(std::begin(kRegions), std::end(kRegions), [&](const Region& r) {
-        return address >= r.start && address + size <= u64(r.start) + r.size;
+        return address >= r.start && address - r.start <= r.size && size <= r.size - (address - r.start);
     });
 }
