@@ -15,7 +15,6 @@
 
 namespace {
 
-constexpr Global<GameString> global_name{0x802D60CC};  // what the game was started with
 constexpr Text kRemoteAllocates{0x8023C1EC}, kRemoteFrees{0x8023C1A8};
 
 void main_unit_static_init() {

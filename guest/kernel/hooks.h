@@ -2,17 +2,26 @@
 
 #include "guest/kernel/lists.h"
 
-// What the main loop calls once a pass. Hooks are usually part of a larger object, which gets its own address back by
-// the layout; the byte enabled is all that a hook owns after link.
+struct HookLink;
+
+// What the main loop calls once a pass. Hooks are usually part of a larger object, whose own fields may follow right
+// after the byte enabled.
 struct FrameHook : Object {
     struct vt {
         using destroy = Slot<8, void*(s32 flag)>;
         using run = Slot<12, void()>;
     };
 
-    Ptr<TaskNode> link;  // its node in the scheduler's list
+    Ptr<HookLink> link;  // its node in the scheduler's list
     u8 enabled;
 };
+
+struct HookLink : TaskNode {
+    Ptr<FrameHook> hook;
+};
+static_assert(sizeof(HookLink) == 20);
+
+void run_hooks(LockedList& hooks);
 
 // After each wait for the video retrace: controllers are read here.
 struct RetraceHook : FrameHook {

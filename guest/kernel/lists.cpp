@@ -30,6 +30,9 @@ void* TaskNode::destroy(s32 flag) {
 }
 
 GUEST_FUNCTION(F0007004, TaskNode::nothing)
+GUEST_FUNCTION(F000700C, TaskNode::finish)
+GUEST_FUNCTION(F0007010, TaskNode::pause)
+GUEST_FUNCTION(F0007014, TaskNode::resume)
 
 GUEST_FUNCTION(800129D0, LockedList::construct)
 void LockedList::construct(u8 finish_when_empty) { construct_list(this, kSequenceTable, finish_when_empty); }

@@ -23,6 +23,8 @@ struct TaskNode : Object {
 
     void construct(Address table) { vtable = table, state = kRunning, skip = 0; }
     void finish() { state = kFinished; }
+    void pause() { state = kPaused; }
+    void resume() { state = kRunning; }
     void run() { if (state == kRunning) call<vt::update>(); }
     void run_late() { if (skip == 0) call<vt::late_update>(); }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "guest/platform/os.h"
+#include "guest/platform/strings.h"
 
 // Leaving the game. A save in progress is finished first: all of these take its mutex.
 
@@ -8,6 +9,7 @@ constexpr Global<OSMutex> nand_mutex{0x802E9308};
 constexpr Global<u8> g_flash_error_byte{0x8039A9E0};  // set after a fatal result of the flash memory
 
 void nand_mutex_init();
-void system_restart(u32 code);
-void system_return_to_menu();
-void system_shutdown();
+[[noreturn]] void system_restart(u32 code);
+[[noreturn]] void system_return_to_menu();
+[[noreturn]] void system_shutdown();
+[[noreturn]] void system_launch_path(GameString* path);

@@ -19,6 +19,10 @@ struct SystemManager : FrameworkObject {
     void construct();
     void* destroy(s32 flag);
     void run();
+
+    // Its states.
     void start_state();
+    void play();
+    void show_home_menu();
 };
 static_assert(sizeof(SystemManager) == 148 && offsetof(SystemManager, play_scene) == 132);

@@ -37,14 +37,12 @@ struct WorkerThread : PostUpdateHook {
     be_u32 count;
     Link queue;  // a ring: next is the first job's node, previous the last one's
     Ptr<u8> stack;
-    u8 ending;
-    u8 unused[8987];
+    u8 ending, ended;
+    u8 unused[8986];
     OSMutex mutex;  // guards the queue
 
     void construct(s32 priority);
-    void* destroy(s32 flag);
-
-    void wake();  // if there is anything to do
+    void* destroy(s32 flag);  // waits for a run in progress; the jobs in the queue stay alive
 };
 static_assert(sizeof(WorkerThread) == 9040 && offsetof(WorkerThread, queue) == 16 &&
               offsetof(WorkerThread, mutex) == 9016);
@@ -52,3 +50,4 @@ static_assert(sizeof(WorkerThread) == 9040 && offsetof(WorkerThread, queue) == 1
 constexpr Global<Ptr<WorkerThread>[3]> worker_threads{0x802E92F8};
 
 void workers_start();  // once; later calls do nothing
+void workers_wake();   // those that have jobs

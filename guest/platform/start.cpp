@@ -1,5 +1,7 @@
 #include "guest/platform/start.h"
 
+#include "guest/kernel/table_functions.h"
+#include "guest/menus/save_data.h"
 #include "runtime/core/loops.h"
 
 namespace {
@@ -23,6 +25,8 @@ void run_static_initialisers() {
 }
 
 void start_game() {
+    register_table_functions();
+    saved_data_reset();
     run_static_initialisers();
     call_address<s32>(kMain);
 }

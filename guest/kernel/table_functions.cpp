@@ -1,0 +1,39 @@
+#include "guest/kernel/table_functions.h"
+
+#include "runtime/core/call.h"
+
+#include <vector>
+
+namespace {
+
+struct Known {
+    const char* function;
+    std::vector<Address> places;  // words that hold its address
+};
+
+const Known kKnown[] = {
+    {"TaskNode::destroy", {0x8029EC68, 0x8029ECA0, 0x8029ECE0, 0x8029EE80}},
+    {"LockedList::destroy", {0x8029ED74, 0x8029ED38}},
+    {"FrameworkObject::destroy", {0x8029ED20}},
+    {"Delegate::run", {0x8029ECA4}},
+    {"SystemManager::run", {0x80246A6C, 0x80246A74}},
+    {"TaskNode::resume", {0x8029EC38}},
+    {"TaskNode::pause", {0x8029EC44}},
+    {"TaskNode::finish", {0x8029EC50}},
+    {"LockedList::clear", {0x8029EC5C}},
+    {"TaskNode::nothing",
+     {0x8029ED2C, 0x8029EF20, 0x8029EF24, 0x8029EE74, 0x8029EDE4, 0x8029EC70, 0x8029ECA8, 0x8029ECE8, 0x8029EE88,
+      0x8023C0FC, 0x8023C100, 0x802465AC, 0x8029EFA4, 0x8029EFDC}},
+};
+
+}  // namespace
+
+void register_table_functions() {
+    for (const Known& known : kKnown) {
+        const FunctionEntry* entry = function_named(known.function);
+        for (Address place : known.places) {
+            Address address = *at<be_u32>(place);
+            if (address != 0 && !function_at(address)) register_function(address, entry->function, entry->name);
+        }
+    }
+}

@@ -1,0 +1,49 @@
+#include "guest/menus/save_data.h"
+
+#include "guest/platform/clib.h"
+#include "runtime/core/loops.h"
+
+#include <cstring>
+
+namespace {
+
+constexpr Text kDefaultName{0x80399068};
+
+constexpr u32 kDefaultButtons[4][4] = {
+    {0x200, 0x100, 0x100, 0},
+    {0x4000, 0x8000, 0x8000, 0},
+    {0x800, 0x400, 0x400, 0},
+    {0x400000, 0x800000, 0x800000, 0},
+};
+
+}  // namespace
+
+// Whatever isn't set here survives, as the flags of the old rankings and the records of the online service do.
+GUEST_FUNCTION(80094F80, SaveData::construct)
+void SaveData::construct() {
+    for (u32 i : times(4u))
+        for (u32 k : times(4u)) buttons[i][k] = kDefaultButtons[i][k];
+    category = 2;
+    music_volume = effects_volume = 100;
+    number_choice = 1;
+    two_line_choice = 0;
+    std::memset(player_name, 0, sizeof player_name);
+    game_sprintf(player_name, "%s", kDefaultName);
+    screen_width = screen_height = 100;
+    screen_x = screen_y = texts_x = texts_y = gauge_x = gauge_y = 0;
+    reached_loop = reached_stage = reached_checkpoint = 0;
+    play_frames = 0;
+    valid = 1;
+    rankings_filled = 0;
+    for (OldRankingRecord& record : each(old_rankings[0], kCategories * kRanks)) {
+        u32 flags = record.flags;
+        record = {};
+        record.flags = flags;
+    }
+    std::memset(online_user, 0, sizeof online_user);
+    std::memset(rankings, 0, sizeof rankings);
+    online_used = 0;
+}
+
+GUEST_FUNCTION(800AFBB0, saved_data_reset)
+void saved_data_reset() { save_data->construct(); }
