@@ -1,8 +1,10 @@
+#include "guest/data/file_manager.h"
 #include "guest/kernel/heap.h"
 #include "guest/menus/save_data.h"
 #include "guest/sound/sound_actions.h"
 #include "guest/sound/sound_manager.h"
 #include "runtime/audio/mixer.h"
+#include "runtime/core/game_folder.h"
 
 #include <gtest/gtest.h>
 
@@ -46,7 +48,7 @@ protected:
     SoundInterface* sound = create_interface();
     Archive* archive = ::new (heap_b_alloc(sizeof(Archive))) Archive;
 
-    // As its construct, but the test takes the place of the audio device.
+    // As the game makes it, but the test takes the place of the audio device.
     static SoundInterface* create_interface() {
         auto* made = static_cast<SoundInterface*>(game_new(sizeof(SoundInterface)));
         made->TaskNode::construct(SoundInterface::kTable);
@@ -59,7 +61,10 @@ protected:
         (*files)["tones"] = {"tones", reinterpret_cast<u8*>(archive), size};
         sound_manager_setup(sound->manager, files, "tones");
     }
-    void SetUp() override { load(); }
+    void SetUp() override {
+        load();
+        next_frame();
+    }
     void TearDown() override {
         delete_node(sound);
         heard(10);
@@ -254,4 +259,31 @@ TEST_F(GameSound, StreamsStayInsideTheirFile) {
     EXPECT_EQ(files->open_stream(buffer, 32, 0xFFFFFFFF, 100)->size(), 0u);
     EXPECT_EQ(files->open_ext_stream(buffer, 32, "tones", 4, 4)->size(), 4u);
     EXPECT_EQ(files->open_ext_stream(buffer, 32, "others", 4, 4), nullptr);
+}
+
+TEST_F(GameSound, SoundFilesAreLoadedOnceUnderTheirNames) {
+    struct Entry {
+        Ptr<char> path, name;
+    };
+    constexpr Address kFiles = 0x8023C5F8;
+    constexpr Global<SoundFileMap> files{0x802D62E8};
+    auto text = [](const char* characters) { return std::strcpy(static_cast<char*>(game_new(32)), characters); };
+    char *archive_path = text("2#sound/sounds.bin"), *missing_path = text("2#sound/none.bin");
+    Entry entries[] = {{missing_path, text("missing")}, {archive_path, text("again")}, {archive_path, text("sounds")}};
+    std::memcpy(at(kFiles), entries, sizeof entries);
+    game_folder = SAMPLE_GAME;
+    file_system_static_init();
+    sound_file_map_static_init();
+
+    EXPECT_EQ(sound_load_data(sound), 1);
+    EXPECT_EQ(files->size(), 2u);
+    EXPECT_TRUE(files->find("again"));
+    EXPECT_TRUE(files->find("sounds"));
+    sound->play_music(0);
+    EXPECT_TRUE(sound->manager->music_handle->sound);
+    for (u32 effect = kSoundMove; effect <= kSoundScrollAlarm; ++effect) {
+        sound->play_sound(effect);
+        EXPECT_TRUE(sound->manager->effect_handles[effect].sound) << effect;
+    }
+    std::memset(at(kFiles), 0, sizeof entries);
 }
