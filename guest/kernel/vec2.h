@@ -14,3 +14,8 @@ struct Vec2 {
     Vec2& operator-=(Vec2 b) { return *this = *this - b; }
 };
 static_assert(sizeof(Vec2) == 8);
+
+// The same operations as functions, for calls through guest addresses.
+Vec2 vec2_add(const Vec2* a, const Vec2* b);
+void vec2_set(Vec2* target, f32 x, f32 y);
+Vec2* vec2_copy(Vec2* target, const Vec2* source);

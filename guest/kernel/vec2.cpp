@@ -1,0 +1,14 @@
+#include "guest/kernel/vec2.h"
+
+GUEST_FUNCTION(80012950, vec2_add)
+Vec2 vec2_add(const Vec2* a, const Vec2* b) { return *a + *b; }
+
+GUEST_FUNCTION(80012990, vec2_set)
+void vec2_set(Vec2* target, f32 x, f32 y) { *target = {x, y}; }
+
+GUEST_FUNCTION(80012CB0, vec2_copy)
+GUEST_FUNCTION(80013B00, vec2_copy)
+Vec2* vec2_copy(Vec2* target, const Vec2* source) {
+    *target = *source;
+    return target;
+}
