@@ -1,6 +1,7 @@
 #include "guest/platform/gx.h"
 #include "runtime/gx/screen.h"
 #include "runtime/shell/display.h"
+#include "tests/support/no_driver.h"
 
 #include <benchmark/benchmark.h>
 
@@ -71,10 +72,6 @@ void open_screen() {
     draw_frame(sprites);  // the textures are on the graphics card from now on
 }
 
-template<class R, class... A> void leave_out(R(APIENTRY*& function)(A...)) {
-    function = [](A...) -> R { return R(); };
-}
-
 }  // namespace
 
 // With the driver: on a machine without a graphics card it also transforms the vertices and paints the pixels.
@@ -88,9 +85,7 @@ BENCHMARK(BM_frame_of_7000_sprites_with_driver)->Unit(benchmark::kMillisecond);
 // The program's own share: every call of OpenGL is made, to functions that do nothing.
 static void BM_frame_of_7000_sprites(benchmark::State& state) {
     open_screen();
-#define LEAVE_OUT(name) leave_out(gl::name);
-    GL_FUNCTIONS(LEAVE_OUT)
-#undef LEAVE_OUT
+    leave_out_driver();
     const std::vector<Sprite> sprites = make_sprites();
     for (auto _ : state) draw_frame(sprites);
     gl::load();

@@ -9,6 +9,7 @@
 
 #include <cstdio>
 #include <cstdlib>
+#include <utility>
 #include <vector>
 
 // A screen of 640 x 480 pixels for tests that draw and look at the result. One unit is one pixel, from the left top.
@@ -17,6 +18,8 @@ protected:
     static constexpr u32 kWhite = 0xFFFFFFFF;
 
     static void SetUpTestSuite() {
+        static bool open = false;
+        if (std::exchange(open, true)) return;
         setenv("SDL_VIDEODRIVER", "offscreen", 0);
         g_cfg.widescreen = false;
         g_cfg.window_scale = 1;
