@@ -1,11 +1,10 @@
 #include "guest/platform/gx.h"
 #include "runtime/gx/screen.h"
-#include "runtime/shell/display.h"
 #include "tests/support/no_driver.h"
+#include "tests/support/offscreen.h"
 
 #include <benchmark/benchmark.h>
 
-#include <cstdlib>
 #include <random>
 
 // A frame of 7,000 sprites: mixed textures, some with palettes, blendings and colors, drawn the way the game does it.
@@ -58,8 +57,7 @@ void draw_frame(const std::vector<Sprite>& sprites) {
 }
 
 void open_screen() {
-    setenv("SDL_VIDEODRIVER", "offscreen", 0);
-    display_open();
+    open_offscreen_display();
     GXInit(nullptr, 0);
     gx_set_tlut_region_callback(region_of);
     for (u32 i = 0; i < kTextures; ++i) {

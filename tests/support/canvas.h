@@ -2,14 +2,11 @@
 
 #include "guest/platform/gx.h"
 #include "runtime/gx/screen.h"
-#include "runtime/shell/display.h"
-#include "runtime/shell/settings.h"
+#include "tests/support/offscreen.h"
 
 #include <gtest/gtest.h>
 
 #include <cstdio>
-#include <cstdlib>
-#include <utility>
 #include <vector>
 
 // A screen of 640 x 480 pixels for tests that draw and look at the result. One unit is one pixel, from the left top.
@@ -18,12 +15,7 @@ protected:
     static constexpr u32 kWhite = 0xFFFFFFFF;
 
     static void SetUpTestSuite() {
-        static bool open = false;
-        if (std::exchange(open, true)) return;
-        setenv("SDL_VIDEODRIVER", "offscreen", 0);
-        g_cfg.widescreen = false;
-        g_cfg.window_scale = 1;
-        display_open();
+        open_offscreen_display();
         GXInit(nullptr, 0);
     }
 

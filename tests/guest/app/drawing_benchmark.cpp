@@ -1,13 +1,13 @@
 #include "guest/app/render_passes.h"
 #include "guest/kernel/heap.h"
 #include "runtime/gx/screen.h"
-#include "runtime/shell/display.h"
 #include "tests/support/no_driver.h"
+#include "tests/support/offscreen.h"
 
 #include <benchmark/benchmark.h>
 
-#include <cstdlib>
 #include <random>
+#include <utility>
 
 // Buffers as the game fills them; the last count is the most that the large one holds.
 
@@ -18,8 +18,7 @@ constexpr u32 kTextures = 12;
 void open_video() {
     static bool open = false;
     if (std::exchange(open, true)) return;
-    setenv("SDL_VIDEODRIVER", "offscreen", 0);
-    display_open();
+    open_offscreen_display();
     create<VideoSystem>();
     auto* bitmap = static_cast<u8*>(game_new_array(54 + 1024 + 256 * 256));
     bitmap[19] = 1, bitmap[23] = 1, bitmap[28] = 8;  // 256 x 256, 8 bits
