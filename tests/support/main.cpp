@@ -4,6 +4,9 @@
 #include <benchmark/benchmark.h>
 #include <gtest/gtest.h>
 
+#include <cstdio>
+#include <cstdlib>
+
 // Tests and benchmarks run as the first guest thread, with the sample game's executable loaded: virtual tables, state
 // records and constants are there as in the game.
 int main(int argc, char** argv) {
@@ -19,5 +22,6 @@ int main(int argc, char** argv) {
         result = RUN_ALL_TESTS();
 #endif
     }, 16, kFirstStack);
-    return result;
+    std::fflush(nullptr);
+    std::_Exit(result);  // the program's host threads, such as the retrace clock, go on until the end
 }
