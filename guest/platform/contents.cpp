@@ -74,6 +74,7 @@ bool read_at(int file, u32 offset, void* buffer, u32 length) {
     for (u8* next = static_cast<u8*>(buffer); length;) {
         ssize_t got = ::pread(file, next, length, offset);
         if (got < 0 && errno == EINTR) continue;
+        if (got == 0) errno = ENODATA;  // the file ends before its time
         if (got <= 0) return false;
         next += got, offset += u32(got), length -= u32(got);
     }

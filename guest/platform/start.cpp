@@ -2,6 +2,7 @@
 
 #include "guest/kernel/table_functions.h"
 #include "guest/menus/save_data.h"
+#include "guest/platform/runtime_library.h"
 #include "runtime/core/loops.h"
 
 namespace {
@@ -29,4 +30,5 @@ void start_game() {
     saved_data_reset();
     run_static_initialisers();
     call_address<s32>(kMain);
+    destroy_global_objects();
 }

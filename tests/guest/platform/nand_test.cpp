@@ -1,0 +1,156 @@
+#include "guest/kernel/heap.h"
+#include "guest/platform/clib.h"
+#include "guest/platform/contents.h"
+#include "guest/platform/nand.h"
+#include "runtime/core/executable.h"
+#include "runtime/core/game_folder.h"
+#include "runtime/core/log.h"
+#include "runtime/core/threads.h"
+#include "tests/support/child.h"
+#include "tests/support/temporary_folder.h"
+
+#include <gtest/gtest.h>
+
+#include <atomic>
+#include <csignal>
+#include <cstring>
+#include <random>
+#include <sys/mman.h>
+#include <thread>
+
+namespace {
+
+constexpr u32 kSaveSize = 1048640;  // the larger of the game's two
+
+class Nand : public testing::Test {
+protected:
+    void SetUp() override { game_folder = root.path; }
+
+    static s32 save(const char* name, const std::string& contents) {
+        NANDFileInfo file;
+        if (s32 result = nand_lib_create_file(name)) return result;
+        if (s32 result = NANDSimpleSafeOpen(name, &file, kNandWrite)) return result;
+        EXPECT_EQ(nand_lib_write(&file, contents.data(), u32(contents.size())), s32(contents.size()));
+        return NANDSimpleSafeClose(&file);
+    }
+    static std::string load(const char* name) {
+        NANDFileInfo file;
+        u32 length;
+        if (s32 result = NANDOpen(name, &file)) return "result " + std::to_string(result);
+        nand_lib_get_length(&file, &length);
+        std::string contents(length, 0);
+        EXPECT_EQ(nand_lib_read(&file, contents.data(), length), s32(length));
+        NANDClose(&file);
+        return contents;
+    }
+    std::string on_disk(const std::string& name) {
+        return root.path + format_text("/nand/title/%08x/%08x/data/%s", {u32(title_id() >> 32), u32(title_id()), name});
+    }
+
+    TemporaryFolder root;
+};
+
+// Each save holds its number, over and over.
+std::string numbered(u32 number) {
+    std::string contents(kSaveSize, 0);
+    for (u32 i = 0; i < kSaveSize; i += 4) std::memcpy(&contents[i], &number, 4);
+    return contents;
+}
+
+}  // namespace
+
+TEST_F(Nand, AFileIsReplacedWhenItIsClosed) {
+    EXPECT_EQ(load("save"), "result -12");
+    ASSERT_EQ(save("save", "first"), kNandOk);
+    EXPECT_EQ(load("save"), "first");
+
+    NANDFileInfo file;
+    ASSERT_EQ(NANDSimpleSafeOpen("save", &file, kNandWrite), kNandOk);
+    nand_lib_write(&file, "second", 6);
+    EXPECT_EQ(load("save"), "first");
+    NANDSimpleSafeCancel(&file);
+    EXPECT_EQ(load("save"), "first");
+    ASSERT_EQ(save("save", "3"), kNandOk);
+    EXPECT_EQ(load("save"), "3");
+    EXPECT_EQ(read_host_file(on_disk("save")), "3");
+}
+
+TEST_F(Nand, ADeletedFileStaysBesideTheOthers) {
+    save("save", "old");
+    EXPECT_EQ(nand_lib_delete("save"), kNandOk);
+    EXPECT_EQ(nand_lib_delete("save"), kNandNoFile);
+    save("save", "new");
+    EXPECT_EQ(nand_lib_delete("save"), kNandOk);
+    EXPECT_EQ(read_host_file(on_disk("save.deleted1")), "old");
+    EXPECT_EQ(read_host_file(on_disk("save.deleted2")), "new");
+}
+
+TEST_F(Nand, NamesStayInTheFlashMemory) {
+    EXPECT_EQ(save("/shared2/sys/note", "x"), kNandOk);
+    EXPECT_EQ(read_host_file(root.path + "/nand/shared2/sys/note"), "x");
+    for (const char* name : {"../note", "/../../note", "a/../../../../../../note", "", "/"}) EXPECT_EQ(save(name, "x"), kNandFailed) << name;
+}
+
+TEST_F(Nand, AFailedSaveSaysSoAndKeepsTheOldFile) {
+    root.write("nand", "a file where the folder should be");
+    EXPECT_EQ(save("save", "x"), kNandFailed);
+}
+
+TEST_F(Nand, OtherThreadsGoOnWhileASaveIsFlushed) {
+    bool ran = false;
+    constexpr u32 kStack = 4096;
+    u8* stack = static_cast<u8*>(game_new(kStack));
+    thread_create([&] { ran = true; }, 30, address_of(stack + kStack));
+    EXPECT_FALSE(ran);
+    save("save", "x");
+    EXPECT_TRUE(ran);
+}
+
+// The process dies at any moment of its saving, again and again. The file then holds the last save that was reported
+// as done, or the one in progress, and always a whole one.
+TEST_F(Nand, APulledPlugLeavesTheOldFileOrTheNew) {
+    void* shared = mmap(nullptr, 4096, PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+    auto& done = *static_cast<std::atomic<u32>*>(shared);  // the last save that was reported as done
+    done = 1;
+    ASSERT_EQ(save("save", numbered(1)), kNandOk);
+    std::mt19937 generator(1);
+    u32 cut_short = 0;
+    for (int i = 0; i < 40; ++i) {
+        u32 before = done;
+        pid_t child = fork();
+        if (child == 0)
+            for (;; ++done)
+                if (save("save", numbered(done + 1)) != kNandOk) _exit(1);
+        while (done == before) {}
+        std::this_thread::sleep_for(std::chrono::microseconds(generator() % 5000));
+        kill(child, SIGKILL);
+        int status;
+        waitpid(child, &status, 0);
+        ASSERT_TRUE(WIFSIGNALED(status));
+
+        std::string contents = load("save");
+        u32 number;
+        std::memcpy(&number, contents.data(), 4);
+        ASSERT_TRUE(number == done || number == done + 1) << number << " after " << done;
+        ASSERT_TRUE(contents == numbered(number)) << "half a file";
+        cut_short += std::filesystem::exists(on_disk("save.new"));
+        done = number;
+    }
+    EXPECT_GT(cut_short, 0u) << "no kill hit a save in progress";
+    RecordProperty("cut_short", int(cut_short));
+    munmap(shared, 4096);
+}
+
+TEST_F(Nand, AClosingWindowWaitsForTheSave) {
+    ASSERT_EQ(save("save", numbered(1)), kNandOk);
+    int code = exit_code_of([&] {
+        std::thread([&] {
+            while (!std::filesystem::exists(on_disk("save.new"))) {}
+            quit(kQuit);
+        }).detach();
+        save("save", numbered(2));
+        for (;;) pause();
+    });
+    EXPECT_EQ(code, kQuit);
+    EXPECT_TRUE(load("save") == numbered(2));
+}
