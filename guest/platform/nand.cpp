@@ -121,7 +121,7 @@ s32 nand_lib_check_space(u32* free_blocks, u32* free_files) {
     std::error_code error;
     auto space = fs::space(game_folder, error);
     *free_blocks = error ? kMostFree : u32(std::min<std::uintmax_t>(space.available / kBlockSize, kMostFree));
-    *free_files = 1000;
+    *free_files = 1000;  // the host sets no limit
     return kNandOk;
 }
 
