@@ -136,7 +136,7 @@ void GXSetCopyClear(GXColor color, u32) {
 }
 
 void DCFlushRange(const void* address, u32 size) {
-    textures_forget(address_of(address), size);
+    texture_cache.forget(address_of(address), size);
     batch.stale = true;
 }
 
@@ -197,7 +197,7 @@ void GXSetTexCopyDst(u16 width, u16 height, u32 format, u32) { texture_target = 
 
 void GXCopyTex(void* texels, u32 clear) {
     texture_target.texels = address_of(texels);
-    texture_put(texture_target, screen.copy(texture_source, clear, display_picture_size()));
+    texture_cache.put(texture_target, screen.copy(texture_source, clear, display_picture_size()));
 }
 
 void GXSetDispCopySrc(u16 x, u16 y, u16 width, u16 height) { display_source = {x, y, width, height}; }
@@ -213,7 +213,10 @@ f32 GXGetYScaleFactor(u16 efb_height, u16 external_height) { return f32(external
 u32 GXSetDispCopyYScale(f32 scale) { return u32(std::lround(f32(kWholeScreen.height) * scale)); }
 
 void GXBegin(u32 primitive, u32, u16 vertices) {
-    if (!batch.has_room(vertices)) screen.draw();
+    if (!batch.prepare(vertices)) {
+        screen.draw();
+        batch.prepare(vertices);
+    }
     if (primitive == kGXQuads) batch.begin_quads(vertices);
     else batch.begin_strip(vertices);
 }

@@ -7,8 +7,19 @@
 Batch batch;
 VertexWriter vertex_writer;
 
-bool Batch::has_room(u32 count) const {
-    return vertex_count + count <= kMaxVertices && palettes.size() / 256 + 64 <= kMaxPaletteRows;
+bool Batch::prepare(u32 count) {
+    constexpr u32 kMostRowsOfAPalette = 64;
+    if (vertex_count + count > kMaxVertices || palettes.size() / 256 + kMostRowsOfAPalette > kMaxPaletteRows) return false;
+    if (!stale) return true;
+
+    const Texture* texture = paint.textured ? texture_cache.find(paint.texture) : nullptr;
+    if (paint.textured && !texture) return false;
+    if (draws.empty() || !(draws.back().state == state) || (texture && draws.back().picture != texture->picture))
+        draws.push_back({state, texture ? texture->picture : nullptr, index_count});
+    Place place = texture ? texture->place : Place{};
+    vertex_writer.material = {place.x, place.y, place.width, place.height, look()};
+    stale = false;
+    return true;
 }
 
 void Batch::begin_strip(u32 count) {
@@ -36,8 +47,6 @@ void Batch::begin_quads(u32 count) {
 
 u32 Batch::begin(u32 count) {
     finish_primitive();
-    if (stale) vertex_writer.material = material();
-    stale = false;
     vertex_writer.vertex = &vertices[vertex_count] - 1;
     vertex_count += count;
     return primitive_start;
@@ -71,21 +80,6 @@ void Batch::reset() {
     stale = true;
 }
 
-void Batch::start_draw() {
-    draws.push_back({state, index_count});
-    ++draw_number;
-}
-
-u32 Batch::texture_unit(Texture* texture) {
-    if (texture->draw != draw_number) {
-        if (draws.back().texture_count == kDrawTextures) start_draw();
-        texture->draw = draw_number;
-        texture->unit = draws.back().texture_count++;
-        draws.back().textures[texture->unit] = texture;
-    }
-    return texture->unit;
-}
-
 u32 Batch::palette_row(TlutRegion& region) {
     if (region.row < 0) {
         region.row = s32(palettes.size() / 256);
@@ -94,15 +88,11 @@ u32 Batch::palette_row(TlutRegion& region) {
     return u32(region.row);
 }
 
-// Bits 0 to 3 the texture's number in the draw, 15 for none; 4 linear filter; 5 and 7 wrapping; 9 and 12 blending;
-// from 15 up the palette's row plus one, 0 for direct colors.
-u32 Batch::material() {
-    if (draws.empty() || !(draws.back().state == state)) start_draw();
-    u32 unit = kDrawTextures, palette = 0;
-    if (paint.textured) {
-        unit = texture_unit(texture_find(paint.texture));
-        if (is_indexed(paint.texture.format)) palette = palette_row(tlut_regions[paint.tlut]) + 1;
-    }
-    return unit | u32(paint.linear) << 4 | paint.wrap_s << 5 | paint.wrap_t << 7 | paint.source_factor << 9 |
-           paint.target_factor << 12 | palette << 15;
+// Bit 0 textured, 1 linear filter, from 2 and 4 the wrapping, from 6 and 9 the blending, from 12 the palette's row plus
+// one, 0 for direct colors.
+u32 Batch::look() {
+    bool indexed = paint.textured && is_indexed(paint.texture.format);
+    u32 palette = indexed ? palette_row(tlut_regions[paint.tlut]) + 1 : 0;
+    return u32(paint.textured) | u32(paint.linear) << 1 | paint.wrap_s << 2 | paint.wrap_t << 4 |
+           paint.source_factor << 6 | paint.target_factor << 9 | palette << 12;
 }

@@ -1,11 +1,10 @@
 #pragma once
 
-#include "textures.h"
+#include "texture_cache.h"
 #include "vertices.h"
 
-// What the game draws between two copies of the screen. It is collected here and goes to OpenGL all at once, in a few
-// draw calls: each primitive names its own texture, palette and blending, so a new draw call is needed only when a draw
-// has no room for another texture, and for the rare changes in DrawState.
+// What the game draws between two copies of the screen. It is collected here and goes to OpenGL all at once, usually in
+// a single draw call: each primitive names its own texture, palette and blending.
 
 // On the console's screen of 640 x 480 units, from its left top corner.
 struct Area {
@@ -17,6 +16,7 @@ constexpr Area kWholeScreen{0, 0, 640, 480};
 // How a color meets the one on the screen. Most ways of blending are up to the shader; the others take fixed ones.
 enum class Blending : u8 { kShader, kFactors, kSubtract, kLogic };
 
+// What holds for a whole draw call.
 struct DrawState {
     f32 transform[4][4] = {{1}, {0, 1}, {0, 0, 1}, {0, 0, 0, 1}};
     Area viewport = kWholeScreen, scissor = kWholeScreen;
@@ -26,13 +26,10 @@ struct DrawState {
     bool operator==(const DrawState&) const = default;
 };
 
-constexpr u32 kDrawTextures = 15;  // one of OpenGL's 16 is the palettes'
-
 struct Draw {
     DrawState state;
+    std::shared_ptr<Picture> picture;  // its texture is a copy of the screen instead of the atlas
     u32 first_index;
-    u32 texture_count = 0;
-    Texture* textures[kDrawTextures];
 };
 
 // What a primitive is painted with, by the console's codes.
@@ -63,7 +60,7 @@ struct Batch {
     std::vector<u32> palettes;  // rows of 256 colors
     std::vector<Draw> draws;
 
-    bool has_room(u32 count) const;
+    bool prepare(u32 count);  // false when the batch must be drawn before it can take that many vertices
     void begin_strip(u32 count);
     void begin_quads(u32 count);
     void finish_primitive();  // once its vertices are written
@@ -71,13 +68,10 @@ struct Batch {
 
 private:
     u32 primitive_start = 0;
-    u32 draw_number = 0;  // counts on for ever: textures remember it
 
     u32 begin(u32 count);
-    void start_draw();
-    u32 texture_unit(Texture* texture);
     u32 palette_row(TlutRegion& region);
-    u32 material();
+    u32 look();
 };
 
 extern Batch batch;

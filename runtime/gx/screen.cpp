@@ -8,114 +8,101 @@ Screen screen;
 
 namespace {
 
+enum TextureUnit { kSheet, kPalettes };
+
 constexpr char kVertexShader[] = R"(#version 330 core
 layout(location = 0) in vec2 position;
 layout(location = 1) in vec2 coordinate;
 layout(location = 2) in vec4 color;
-layout(location = 3) in uint material;
-layout(location = 4) in vec4 window;
+layout(location = 3) in vec4 texels;  // left top and size
+layout(location = 4) in uint look;
+layout(location = 5) in vec4 window;
 uniform mat4 transform;
-uniform vec2 sizes[16];
-out vec2 place;         // in texels
 out vec4 tint;
-flat out vec4 limits;   // for place
-flat out uint look;
+out vec2 place;          // in texels
+flat out vec4 limits;    // for place
+flat out vec2 origin, size, period;
+flat out int taps;
+flat out int palette;    // its row; -1 for direct colors
+flat out float textured;
+flat out vec3 source;    // how color and alpha count for the blending factors
+flat out vec3 target;
+
+const vec2 kSource[8] = vec2[](vec2(0, 0), vec2(1, 0), vec2(0), vec2(0), vec2(0, 1), vec2(1, -1), vec2(0), vec2(0));
+const vec3 kTarget[8] = vec3[](vec3(0), vec3(1, 0, 0), vec3(0, 1, 0), vec3(1, -1, 0), vec3(0, 0, 1), vec3(1, 0, -1),
+                               vec3(0), vec3(0));
 
 void main() {
     vec4 p = transform * vec4(position, 0.0, 1.0);
     gl_Position = vec4(p.x, -p.y, 0.0, p.w);
     tint = color.abgr;
-    look = material;
+
+    textured = float(look & 1u);
+    bool linear = (look & 2u) != 0u;
+    taps = linear ? 4 : 1;
+    uvec2 wrapping = uvec2(look >> 2, look >> 4) & 3u;
+    palette = int(look >> 12) - 1;
+    origin = texels.xy;
+    size = texels.zw;
+    period = size * mix(vec2(1), vec2(2), equal(wrapping, uvec2(2)));
+    place = coordinate * size;
 
     // Enlarged, a sprite would show traces of its neighbours in the texture along its edges.
-    vec2 size = sizes[material & 15u];
-    float margin = (material & 16u) != 0u ? 0.5 : 0.01;
+    float margin = linear ? 0.5 : 0.01;
     vec2 middle = (window.xy + window.zw) * 0.5 * size;
-    place = coordinate * size;
     limits = vec4(min(window.xy * size + margin, middle), max(window.zw * size - margin, middle));
+    vec4 edges = vec4(vec2(margin), size - margin);
+    limits = mix(limits, clamp(limits, edges.xyxy, edges.zwzw), equal(wrapping, uvec2(0)).xyxy);
+
+    // Painting over something never makes it more transparent: pictures of the screen are drawn with their alpha.
+    uint target_factor = look >> 9 & 7u;
+    bool covers = target_factor == 3u || target_factor == 5u;
+    source = vec3(kSource[look >> 6 & 7u], covers);
+    target = kTarget[target_factor];
 }
 )";
 
 // The blending takes two results: the paint, and how much of the screen's color stays.
 constexpr char kFragmentShader[] = R"(#version 330 core
-in vec2 place;
 in vec4 tint;
+in vec2 place;
 flat in vec4 limits;
-flat in uint look;
-uniform sampler2D textures[15];
+flat in vec2 origin, size, period;
+flat in int taps;
+flat in int palette;
+flat in float textured;
+flat in vec3 source;
+flat in vec3 target;
+uniform sampler2D sheet;
 uniform sampler2D palettes;
-uniform vec2 sizes[16];
 layout(location = 0, index = 0) out vec4 paint;
 layout(location = 0, index = 1) out vec4 stays;
 
-float wrap(float i, float size, uint mode) {
-    if (mode == 1u) return i - size * floor(i / size);
-    if (mode == 2u) {
-        i -= 2.0 * size * floor(i / (2.0 * size));
-        return min(i, 2.0 * size - 1.0 - i);
-    }
-    return clamp(i, 0.0, size - 1.0);
-}
-
-vec4 fetch(uint unit, ivec2 p) {
-    switch (unit) {
-    case 0u: return texelFetch(textures[0], p, 0);
-    case 1u: return texelFetch(textures[1], p, 0);
-    case 2u: return texelFetch(textures[2], p, 0);
-    case 3u: return texelFetch(textures[3], p, 0);
-    case 4u: return texelFetch(textures[4], p, 0);
-    case 5u: return texelFetch(textures[5], p, 0);
-    case 6u: return texelFetch(textures[6], p, 0);
-    case 7u: return texelFetch(textures[7], p, 0);
-    case 8u: return texelFetch(textures[8], p, 0);
-    case 9u: return texelFetch(textures[9], p, 0);
-    case 10u: return texelFetch(textures[10], p, 0);
-    case 11u: return texelFetch(textures[11], p, 0);
-    case 12u: return texelFetch(textures[12], p, 0);
-    case 13u: return texelFetch(textures[13], p, 0);
-    default: return texelFetch(textures[14], p, 0);
-    }
-}
-
 vec4 texel(vec2 p) {
-    vec2 size = sizes[look & 15u];
-    vec4 color = fetch(look & 15u, ivec2(wrap(p.x, size.x, look >> 5 & 3u), wrap(p.y, size.y, look >> 7 & 3u)));
-    int palette = int(look >> 15);
-    if (palette == 0) return color;
-    int index = int(color.r * 255.0 + 0.5) + int(color.g * 255.0 + 0.5) * 256;
-    return texelFetch(palettes, ivec2(index & 255, palette - 1 + (index >> 8)), 0);
-}
-
-vec4 textured() {
-    vec2 p = clamp(place, limits.xy, limits.zw);
-    if ((look & 16u) == 0u) return texel(floor(p));
-    vec2 first = floor(p - 0.5), part = p - 0.5 - first;
-    return mix(mix(texel(first), texel(first + vec2(1, 0)), part.x),
-               mix(texel(first + vec2(0, 1)), texel(first + vec2(1, 1)), part.x), part.y);
-}
-
-vec4 factor(uint code, vec4 color) {
-    switch (code) {
-    case 0u: return vec4(0.0);
-    case 1u: return vec4(1.0);
-    case 2u: return color;
-    case 3u: return 1.0 - color;
-    case 4u: return color.aaaa;
-    default: return 1.0 - color.aaaa;
-    }
+    p -= period * floor((p + 0.5) / period);
+    p = min(p, 2.0 * size - 1.0 - p);  // the way back of a mirrored texture
+    vec4 color = texelFetch(sheet, ivec2(origin + p), 0);
+    if (palette < 0) return color;
+    ivec2 index = ivec2(color.rg * 255.0 + 0.5);
+    return texelFetch(palettes, ivec2(index.x, palette + index.y), 0);
 }
 
 void main() {
-    vec4 color = tint;
-    if ((look & 15u) != 15u) color *= textured();
-    uint target = look >> 12 & 7u;
-    paint = color * factor(look >> 9 & 7u, color);
-    stays = factor(target, color);
-    // Painting over something never makes it more transparent: pictures of the screen are drawn with their alpha.
-    if (target == 3u || target == 5u) {
-        paint.a = color.a;
-        stays.a = 1.0 - color.a;
-    }
+    vec2 p = clamp(place, limits.xy, limits.zw);
+    if (taps > 1) p -= 0.5;
+    vec2 first = floor(p), part = taps > 1 ? p - first : vec2(0);
+    vec4 color = vec4(0);
+    int i = 0;
+    do {
+        vec2 corner = vec2(i & 1, i >> 1);
+        vec2 weight = mix(1.0 - part, part, corner);
+        color += weight.x * weight.y * texel(first + corner);
+    } while (++i < taps);
+    color = tint * mix(vec4(1), color, textured);
+
+    paint = color * (source.x + source.y * color.a);
+    stays = target.x + target.y * color + target.z * color.a;
+    if (source.z > 0.0) paint.a = color.a;
 }
 )";
 
@@ -147,9 +134,10 @@ void describe_vertices() {
     gl::VertexAttribPointer(0, 2, GL_FLOAT, false, sizeof(Vertex), place(offsetof(Vertex, x)));
     gl::VertexAttribPointer(1, 2, GL_FLOAT, false, sizeof(Vertex), place(offsetof(Vertex, s)));
     gl::VertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, true, sizeof(Vertex), place(offsetof(Vertex, color)));
-    gl::VertexAttribIPointer(3, 1, GL_UNSIGNED_INT, sizeof(Vertex), place(offsetof(Vertex, material)));
-    gl::VertexAttribPointer(4, 4, GL_FLOAT, false, sizeof(Vertex), place(offsetof(Vertex, window)));
-    for (GLuint i = 0; i < 5; ++i) gl::EnableVertexAttribArray(i);
+    gl::VertexAttribPointer(3, 4, GL_UNSIGNED_SHORT, false, sizeof(Vertex), place(offsetof(Vertex, material)));
+    gl::VertexAttribIPointer(4, 1, GL_UNSIGNED_INT, sizeof(Vertex), place(offsetof(Vertex, material.look)));
+    gl::VertexAttribPointer(5, 4, GL_FLOAT, false, sizeof(Vertex), place(offsetof(Vertex, window)));
+    for (GLuint i = 0; i < 6; ++i) gl::EnableVertexAttribArray(i);
 }
 
 constexpr GLenum kSourceFactors[] = {
@@ -167,10 +155,8 @@ void Screen::open(PictureSize size) {
     GLuint program = make_program(), vertex_array;
     gl::UseProgram(program);
     transform = gl::GetUniformLocation(program, "transform");
-    sizes = gl::GetUniformLocation(program, "sizes");
-    constexpr GLint kUnits[] = {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15};
-    gl::Uniform1iv(gl::GetUniformLocation(program, "textures"), kDrawTextures, kUnits);
-    gl::Uniform1iv(gl::GetUniformLocation(program, "palettes"), 1, &kUnits[kDrawTextures]);
+    gl::Uniform1i(gl::GetUniformLocation(program, "sheet"), kSheet);
+    gl::Uniform1i(gl::GetUniformLocation(program, "palettes"), kPalettes);
 
     gl::GenVertexArrays(1, &vertex_array);
     gl::BindVertexArray(vertex_array);
@@ -221,28 +207,22 @@ void Screen::set_state(const DrawState& state) {
     else gl::Disable(GL_COLOR_LOGIC_OP);
 }
 
-void Screen::set_textures(const Draw& draw) {
-    f32 size[16][2] = {};
-    for (u32 i = 0; i < draw.texture_count; ++i) {
-        Texture& texture = *draw.textures[i];
-        gl::ActiveTexture(GL_TEXTURE0 + i);
-        gl::BindTexture(GL_TEXTURE_2D, texture_bind_name(texture));
-        size[i][0] = f32(texture.size.width);
-        size[i][1] = f32(texture.size.height);
-    }
-    gl::Uniform2fv(sizes, 16, size[0]);
+void Screen::upload() {
+    gl::BufferData(GL_ARRAY_BUFFER, batch.vertex_count * sizeof(Vertex), batch.vertices.data(), GL_STREAM_DRAW);
+    gl::BufferData(GL_ELEMENT_ARRAY_BUFFER, batch.index_count * sizeof(u32), batch.indices.data(), GL_STREAM_DRAW);
+    if (batch.palettes.empty()) return;
+    gl::ActiveTexture(GL_TEXTURE0 + kPalettes);
+    gl::BindTexture(GL_TEXTURE_2D, palettes);
+    gl::TexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, 256, GLsizei(batch.palettes.size() / 256), 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                   batch.palettes.data());
+    gl::ActiveTexture(GL_TEXTURE0 + kSheet);
 }
 
 void Screen::draw() {
     batch.finish_primitive();
     if (!batch.draws.empty()) {
-        gl::BufferData(GL_ARRAY_BUFFER, batch.vertex_count * sizeof(Vertex), batch.vertices.data(), GL_STREAM_DRAW);
-        gl::BufferData(GL_ELEMENT_ARRAY_BUFFER, batch.index_count * sizeof(u32), batch.indices.data(), GL_STREAM_DRAW);
-        gl::ActiveTexture(GL_TEXTURE0 + kDrawTextures);
-        gl::BindTexture(GL_TEXTURE_2D, palettes);
-        if (!batch.palettes.empty())
-            gl::TexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, 256, GLsizei(batch.palettes.size() / 256), 0, GL_RGBA,
-                           GL_UNSIGNED_BYTE, batch.palettes.data());
+        upload();
+        GLuint atlas = texture_cache.atlas.texture();
         gl::BindFramebuffer(GL_FRAMEBUFFER, picture->framebuffer);
         gl::Enable(GL_BLEND);
         gl::Enable(GL_SCISSOR_TEST);
@@ -250,14 +230,14 @@ void Screen::draw() {
             const Draw& draw = batch.draws[i];
             u32 end = i + 1 < batch.draws.size() ? batch.draws[i + 1].first_index : batch.index_count;
             set_state(draw.state);
-            set_textures(draw);
+            gl::BindTexture(GL_TEXTURE_2D, draw.picture ? draw.picture->texture : atlas);
             gl::DrawElements(GL_TRIANGLES, GLsizei(end - draw.first_index), GL_UNSIGNED_INT,
                              reinterpret_cast<void*>(draw.first_index * sizeof(u32)));
         }
         gl::Disable(GL_SCISSOR_TEST);
     }
     batch.reset();
-    textures_free_forgotten();
+    texture_cache.tidy();
 }
 
 std::shared_ptr<Picture> Screen::copy(Area area, bool clear_after, PictureSize new_size) {

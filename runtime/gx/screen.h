@@ -18,13 +18,13 @@ struct Screen {
 private:
     std::shared_ptr<Picture> picture;
     GLuint palettes, buffers[2];
-    GLint transform, sizes;
+    GLint transform;
     GLsync last_frame = nullptr;
 
     void clear();
+    void upload();
     Area pixels(Area area) const;
     void set_state(const DrawState& state);
-    void set_textures(const Draw& draw);
 };
 
 extern Screen screen;
