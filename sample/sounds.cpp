@@ -114,7 +114,7 @@ const Effect kEffects[] = {
     {kSoundSpeedUp, "speed up", {{kReed, 0, 0.4, 440, 880, 1, 0.02, 2}}},
     {kSoundMissilesOn, "missiles on", {{kReed, 0, 0.12, 440, 440}, {kReed, 0.12, 0.35, 554, 554}}},
     {kSoundShotsOn, "shots on", {{kReed, 0, 0.12, 440, 440}, {kReed, 0.12, 0.35, 659, 659}}},
-    {kSoundShotsOnAgain, "shots on again", {{kReed, 0, 0.12, 494, 494}, {kReed, 0.12, 0.35, 740, 740}}},
+    {kSoundOtherShotsOn, "other shots on", {{kReed, 0, 0.12, 494, 494}, {kReed, 0.12, 0.35, 740, 740}}},
     {kSoundOptionOn, "option on", {{kReed, 0, 0.12, 554, 554}, {kReed, 0.12, 0.35, 880, 880}}},
     {kSoundFrontShieldOn, "front shield on",
      {{kSine, 0, 0.6, 440, 440, 0.6}, {kSine, 0.06, 0.6, 659, 659, 0.6}, {kSine, 0.12, 0.6, 880, 880, 0.6}}},

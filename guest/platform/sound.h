@@ -105,6 +105,7 @@ void snd_sound_pause(Sound* sound, bool pause);
 bool snd_sound_get_pause_state(Sound* sound);
 void snd_handle_detach(SoundHandle* handle);  // the sound goes on
 
+// Room for a group's sounds. It stays empty: they are played where they lie in the archive.
 struct SoundHeap {
     be_u32 vtable;
     Ptr<void> memory;

@@ -49,7 +49,7 @@ enum SoundNumber : u32 {
     kSoundSpeedUp = 94,
     kSoundMissilesOn,
     kSoundShotsOn,
-    kSoundShotsOnAgain,
+    kSoundOtherShotsOn,
     kSoundOptionOn,
     kSoundFrontShieldOn,
     kSoundBodyShieldOn,
