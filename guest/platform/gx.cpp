@@ -208,10 +208,6 @@ void GXCopyDisp(void* frame_buffer, u32 clear) {
     vi_fill_frame_buffer(frame_buffer, std::move(frame));
 }
 
-f32 GXGetYScaleFactor(u16 efb_height, u16 external_height) { return f32(external_height) / f32(efb_height); }
-
-u32 GXSetDispCopyYScale(f32 scale) { return u32(std::lround(f32(kWholeScreen.height) * scale)); }
-
 void GXBegin(u32 primitive, u32, u16 vertices) {
     if (!batch.prepare(vertices)) {
         screen.draw();

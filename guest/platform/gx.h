@@ -4,8 +4,11 @@
 #include "runtime/gx/texture_formats.h"
 #include "runtime/gx/vertices.h"
 
-// The console's graphics library, as far as the game calls it. State may be set on any guest thread; drawing and copies
-// belong to the first one.
+// The console's graphics library. State may be set on any guest thread; drawing and copies belong to the first one.
+//
+// What the game sets and what never matters isn't here: the vertex functions say themselves what they write, the screen
+// has no depth, both sides of everything show, and color and alpha are always written. Nothing has to be waited for,
+// because vertices and palettes are taken over at once.
 
 enum GXPrimitive : u32 { kGXQuads = 0x80, kGXTriangleStrip = 0x98 };
 enum GXWrap : u32 { kGXClamp, kGXRepeat, kGXMirror };
@@ -109,8 +112,6 @@ void GXSetTexCopyDst(u16 width, u16 height, u32 format, u32 mipmap);
 void GXCopyTex(void* texels, u32 clear);
 void GXSetDispCopySrc(u16 x, u16 y, u16 width, u16 height);
 void GXCopyDisp(void* frame_buffer, u32 clear);
-f32 GXGetYScaleFactor(u16 efb_height, u16 external_height);
-u32 GXSetDispCopyYScale(f32 scale);  // -> lines
 
 // Vertices: GXBegin, then for each vertex its position, colour and texture coordinates.
 
@@ -128,29 +129,3 @@ inline void GXTexCoord2f32(f32 s, f32 t) {
     vertex_writer.vertex->s = s;
     vertex_writer.vertex->t = t;
 }
-
-// What needs no work here: the vertex functions say themselves what they write, the screen has no depth, and colours
-// and palettes are taken over at once, so nothing has to be waited for. The game sets the rest only to what always
-// holds: no culling, colour and alpha written, one colour a vertex.
-
-inline void GXClearVtxDesc() {}
-inline void GXSetVtxDesc(u32 /*attribute*/, u32 /*type*/) {}
-inline void GXSetVtxAttrFmt(u32 /*format*/, u32 /*attribute*/, u32 /*count*/, u32 /*type*/, u32 /*fraction*/) {}
-inline void GXSetNumTexGens(u32) {}
-inline void GXSetNumChans(u32) {}
-inline void gx_set_channel_control(u32 /*channel*/, u32 /*lighting*/, u32 /*ambient*/, u32 /*material*/, u32 /*lights*/,
-                                   u32 /*diffuse*/, u32 /*attenuation*/) {}
-inline void GXSetTevOrder(u32 /*stage*/, u32 /*coordinate*/, u32 /*map*/, u32 /*channel*/) {}
-inline void gx_set_pixel_format(u32 /*format*/, u32 /*depth_format*/) {}
-inline void GXSetZMode(u32 /*test*/, u32 /*function*/, u32 /*update*/) {}
-inline void GXSetCullMode(u32) {}
-inline void GXSetDstAlpha(u32 /*enable*/, u8 /*alpha*/) {}
-inline void GXSetColorUpdate(u32) {}
-inline void GXSetAlphaUpdate(u32) {}
-inline void GXSetDispCopyDst(u16 /*width*/, u16 /*lines*/) {}
-inline void GXSetCopyFilter(u8 /*antialiasing*/, const u8 (*)[2] /*pattern*/, u32 /*vertical*/, const u8* /*filter*/) {}
-inline void GXSetDispCopyGamma(u32) {}
-inline void GXInvalidateVtxCache() {}
-inline void gx_invalidate_texture_cache() {}
-inline void GXPixModeSync() {}
-inline void GXDrawDone() {}

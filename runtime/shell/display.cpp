@@ -161,7 +161,7 @@ void display_run() {
             input_event(event);
         } while (SDL_PollEvent(&event));
         if (g_cfg.fullscreen != fullscreen) set_fullscreen(g_cfg.fullscreen);
-        picture_size = fit(window_size());
+        if (!(SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED)) picture_size = fit(window_size());
         if (changed) present();
     }
 }
