@@ -7,6 +7,7 @@
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
+#include <set>
 #include <sstream>
 
 namespace {
@@ -72,10 +73,11 @@ private:
 
     void put_bytes(Address at, const void* data, std::size_t size) {
         if (at < kFirst || at + size > kEnd) error("outside the executable");
+        const std::string* here = &*places.insert(where).first;
         for (std::size_t i = 0; i < size; ++i) {
-            std::string& owner = owners[at - kFirst + i];
-            if (!owner.empty()) error("overlaps " + owner);
-            owner = where;
+            const std::string*& owner = owners[at - kFirst + i];
+            if (owner) error("overlaps " + *owner);
+            owner = here;
         }
         std::copy_n(static_cast<const unsigned char*>(data), size, bytes.data() + (at - kFirst));
     }
@@ -225,7 +227,8 @@ private:
     }
 
     std::vector<unsigned char> bytes = std::vector<unsigned char>(kEnd - kFirst);
-    std::vector<std::string> owners = std::vector<std::string>(kEnd - kFirst);
+    std::vector<const std::string*> owners = std::vector<const std::string*>(kEnd - kFirst);  // of each byte
+    std::set<std::string> places;
     std::map<Address, VirtualTable> tables;
     std::vector<Address> initialisers;
     VirtualTable* table = nullptr;

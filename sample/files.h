@@ -42,5 +42,6 @@ Bytes pack_lz(const Bytes& bytes);
 Bytes pack_huffman(const Bytes& bytes);
 
 void make_pictures(GameFiles& files);
+void make_sprites(GameFiles& files);
 void make_sounds(GameFiles& files);
 void make_texts(GameFiles& files);

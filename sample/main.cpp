@@ -9,6 +9,7 @@ int main(int argc, char** argv) {
     GameFiles files;
     files.data("plain_prefixes", Bytes(std::begin(kPlainPrefixes[0]), std::end(kPlainPrefixes[1])));
     make_pictures(files);
+    make_sprites(files);
     make_sounds(files);
     make_texts(files);
     files.write(argv[1], argv[2]);

@@ -39,12 +39,13 @@ void add_light(Colour& ground, Colour light, f32 cover) {
 }
 
 template<class Draw> void each_pixel(Picture& picture, const Shape& shape, Draw draw) {
-    int left = std::max(int(std::floor(shape.low.x)) - 1, 0), top = std::max(int(std::floor(shape.low.y)) - 1, 0);
-    int right = std::min(int(std::ceil(shape.high.x)) + 1, picture.width);
-    int bottom = std::min(int(std::ceil(shape.high.y)) + 1, picture.height);
+    Point low = shape.low + picture.origin, high = shape.high + picture.origin;
+    int left = std::max(int(std::floor(low.x)) - 1, 0), top = std::max(int(std::floor(low.y)) - 1, 0);
+    int right = std::min(int(std::ceil(high.x)) + 1, picture.width);
+    int bottom = std::min(int(std::ceil(high.y)) + 1, picture.height);
     for (int y = top; y < bottom; ++y) {
         for (int x = left; x < right; ++x) {
-            Point p{f32(x) + 0.5f, f32(y) + 0.5f};
+            Point p = Point{f32(x) + 0.5f, f32(y) + 0.5f} - picture.origin;
             f32 distance = shape(p), cover = unit(0.5f - distance);
             if (cover > 0) draw(picture.at(x, y), p, distance, cover);
         }
@@ -280,8 +281,8 @@ const Palette& sprite_palette() {
         for (int entry = 1; entry < 256; ++entry) {
             f32 part = f32(entry % 16) / 15;
             Colour base = rgb(kRowColours[entry / 16]);
-            Colour colour = part < 0.6f ? mix(rgb(0x100C24), base, part / 0.6f)
-                                        : mix(base, rgb(0xFFFCF0), (part - 0.6f) / 0.4f);
+            Colour colour =
+                part < 0.6f ? mix(rgb(0x100C24), base, part / 0.6f) : mix(base, rgb(0xFFFCF0), (part - 0.6f) / 0.4f);
             colours[entry] = {byte(colour.blue), byte(colour.green), byte(colour.red), 0};
         }
         return colours;
@@ -292,9 +293,8 @@ const Palette& sprite_palette() {
 Bytes bitmap_8(const Picture& picture) {
     Bytes out = bitmap_header(picture, 8, 256);
     put(out, sprite_palette());
-    each_pixel_bottom_up(picture, [&](Colour colour, int, int) {
-        out.push_back(colour.alpha < 0.5f ? 0 : u8(nearest_entry(colour)));
-    });
+    each_pixel_bottom_up(
+        picture, [&](Colour colour, int, int) { out.push_back(colour.alpha < 0.5f ? 0 : u8(nearest_entry(colour))); });
     return out;
 }
 

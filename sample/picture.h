@@ -64,6 +64,7 @@ public:
 
     int width, height;
     std::vector<Colour> pixels;
+    Point origin{0, 0};  // where shapes have their zero point
 
     Colour& at(int x, int y) { return pixels[std::size_t(y * width + x)]; }
     Colour at(int x, int y) const { return pixels[std::size_t(y * width + x)]; }

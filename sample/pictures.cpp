@@ -99,6 +99,7 @@ struct Random {
     f32 between(f32 low, f32 high) { return low + (high - low) * next(); }
 };
 
+// Left and right edge fit together.
 Picture night_sky(int width, int height, u32 seed) {
     Picture picture(width, height);
     for (int y = 0; y < height; ++y) {
@@ -108,17 +109,28 @@ Picture night_sky(int width, int height, u32 seed) {
     }
     Random random{seed};
     auto place = [&] { return Point{random.next() * f32(width), random.next() * f32(height)}; };
+    auto glow = [&](Point at, f32 radius, Colour colour) {
+        for (int turn = -1; turn <= 1; ++turn) picture.glow(at + Point{f32(turn * width), 0}, radius, colour);
+    };
     for (int i = 0; i < 14; ++i) {
         Colour cloud = mix(rgb(0x6838A0), rgb(0x2060A8), random.next());
-        picture.glow(place(), f32(height) * random.between(0.15f, 0.4f), faded(cloud, 0.22f));
+        Point at = place();
+        glow(at, f32(height) * random.between(0.15f, 0.4f), faded(cloud, 0.22f));
     }
     for (int i = 0; i < width * height / 900; ++i) {
         Point at = place();
         f32 light = random.next() * (1 - at.y / f32(height));
         Colour tint = mix(rgb(0xA8C8FF), rgb(0xFFE8C0), random.next());
-        picture.glow(at, 1 + light * light * 3, faded(tint, 0.3f + light));
+        glow(at, 1 + light * light * 3, faded(tint, 0.3f + light));
     }
     return picture;
+}
+
+void draw_title(Picture& picture, const std::string& text, Point middle, f32 step, const Paint& paint) {
+    Shape letters = text_shape(text, middle - Point{text_width(text.size(), step) / 2, 4 * step}, step, step * 0.93f);
+    picture.fill(grown(moved(letters, {step / 4, step / 2}), step * 0.4f), faded(kNight, 0.6f));
+    picture.fill(grown(letters, step / 3), rgb(0x3C1C48));
+    picture.fill(letters, rounded(paint, step / 2));
 }
 
 void draw_comet(Picture& picture, Point head, Point tail) {
@@ -150,21 +162,29 @@ Picture title_screen() {
     draw_ringed_planet(picture, {500, 330});
     draw_comet(picture, {150, 330}, {340, 215});
 
-    const std::string title = "LITTLE COMET";
-    f32 step = 7.5f;
-    Shape letters = text_shape(title, {(640 - text_width(title.size(), step)) / 2, 96}, step, 7);
-    picture.fill(grown(moved(letters, {2, 4}), 3), faded(kNight, 0.6f));
-    picture.fill(grown(letters, 2.5f), rgb(0x3C1C48));
-    picture.fill(letters, kGold);
+    draw_title(picture, "LITTLE COMET", {320, 126}, 7.5f, kGold);
     return picture;
 }
 
 Picture press_screen() {
     Picture picture(640, 480);
-    const std::string text = "PRESS A BUTTON";
-    Shape letters = text_shape(text, {(640 - text_width(text.size(), 3)) / 2, 400}, 3, 2.8f);
-    picture.fill(grown(letters, 1.6f), kNight);
-    picture.fill(letters, kSilver);
+    draw_title(picture, "PRESS A BUTTON", {320, 412}, 3, kSilver);
+    return picture;
+}
+
+// Shown after the title: who made this.
+Picture maker_screen() {
+    Picture picture(640, 256, kNight);
+    draw_comet(picture, {190, 96}, {420, 40});
+    draw_title(picture, "MADE OF SHAPES AND TONES", {320, 190}, 3, kSilver);
+    return picture;
+}
+
+// Its first rows are never shown.
+Picture splash_screen() {
+    Picture picture(640, 608, kNight);
+    picture.paste(night_sky(640, 480, 21), 0, 128);
+    draw_title(picture, "A SAMPLE GAME", {320, 368}, 4.5f, kSilver);
     return picture;
 }
 
@@ -175,28 +195,28 @@ struct Tint {
     f32 strength;
 };
 constexpr Tint kTints[] = {
-    {0, kWhite, 0},                 // the pictures' own colours
-    {32, rgb(0xFF5038), 0.6f},      // who carries an item
+    {0, kWhite, 0},             // the pictures' own colours
+    {32, rgb(0xFF5038), 0.6f},  // who carries an item
     {64, rgb(0x50E070), 0.45f},
     {96, rgb(0x60B0FF), 0.45f},
-    {128, rgb(0xFF7048), 0.7f},     // damaged
+    {128, rgb(0xFF7048), 0.7f},  // damaged
     {160, rgb(0xE070FF), 0.45f},
     {192, rgb(0xFF60A0), 0.6f},
     {224, rgb(0x50E8D8), 0.45f},
     {256, rgb(0xFF5038), 0.6f},
     {288, rgb(0xFFC048), 0.45f},
-    {320, rgb(0x68D8FF), 0.7f},     // impacts of the player's shots
-    {321, rgb(0x88FF90), 0.7f},     // explosions in another colour
+    {320, rgb(0x68D8FF), 0.7f},  // impacts of the player's shots
+    {321, rgb(0x88FF90), 0.7f},  // explosions in another colour
     {322, kWhite, 0},
-    {323, kWhite, 0},               // the player, whose glow is written into it
-    {324, rgb(0xFF4030), 0.8f},     // damaged shields
+    {323, kWhite, 0},            // the player, whose glow is written into it
+    {324, rgb(0xFF4030), 0.8f},  // damaged shields
     {325, rgb(0xC090FF), 0.5f},
     {326, rgb(0xC8D0E0), 0.8f},
-    {328, rgb(0x5890D0), 0.4f},     // two stages' tiles
+    {328, rgb(0x5890D0), 0.4f},  // two stages' tiles
     {360, rgb(0xD07050), 0.4f},
     {392, rgb(0x50E070), 0.5f},
     {424, rgb(0xFF5038), 0.6f},
-    {456, kWhite, 0},               // turned into a negative by the game
+    {456, kWhite, 0},  // turned into a negative by the game
 };
 constexpr int kTableCount = 457;
 
@@ -229,4 +249,7 @@ void make_pictures(GameFiles& files) {
     files.add(2, "colours.bin", colour_tables());
     files.add(2, "font.bmp", bitmap_8(text_font()));
     files.add(2, "title.tpl", texture_file({title_screen(), press_screen()}));
+    files.add(2, "maker.bmp", bitmap_24(maker_screen()));
+    files.add(2, "splash.bmp", bitmap_24(splash_screen()));
+    files.add(2, "sky.bmp", bitmap_24(night_sky(320, 240, 5)));
 }

@@ -1,0 +1,344 @@
+#include "sample/sprites.h"
+
+#include <cstdio>
+#include <cstdlib>
+
+namespace {
+
+constexpr Colour kOutline = rgb(0x181028);
+
+// A texture full of sprites. Some have fixed places, which the game's code knows; the others go wherever there is room.
+class Sheet {
+public:
+    static constexpr int kSize = 512, kBlock = 8;
+
+    Picture picture{kSize, kSize};
+
+    void place(int x, int y, const Picture& sprite) {
+        picture.paste(sprite, x, y);
+        for (int row = y / kBlock; row * kBlock < y + sprite.height; ++row) {
+            for (int column = x / kBlock; column * kBlock < x + sprite.width; ++column) taken[row][column] = true;
+        }
+    }
+
+    struct Place {
+        int x, y;
+    };
+    Place add(const Picture& sprite) {
+        int columns = (sprite.width + kBlock - 1) / kBlock, rows = (sprite.height + kBlock - 1) / kBlock;
+        for (int row = 0; row + rows <= kSize / kBlock; ++row) {
+            for (int column = 0; column + columns <= kSize / kBlock; ++column) {
+                if (!is_free(column, row, columns, rows)) continue;
+                place(column * kBlock, row * kBlock, sprite);
+                return {column * kBlock, row * kBlock};
+            }
+        }
+        std::fprintf(stderr, "a sheet of sprites is full\n");
+        std::exit(1);
+    }
+
+private:
+    bool is_free(int left, int top, int columns, int rows) const {
+        for (int row = top; row < top + rows; ++row) {
+            for (int column = left; column < left + columns; ++column) {
+                if (taken[row][column]) return false;
+            }
+        }
+        return true;
+    }
+
+    bool taken[kSize / kBlock][kSize / kBlock] = {};
+};
+
+// The sheets are named for the texture slots that they are loaded into.
+enum SheetNumber { kPlayer, kEnemies, kMoreEnemies, kStrips, kGiants, kMoreGiants, kExplosions, kSheetCount };
+
+template<class Paint> Picture sprite(int width, int height, bool outlined, Paint paint) {
+    Picture picture(width, height);
+    picture.origin = {f32(width) / 2, f32(height) / 2};
+    paint(picture);
+    if (outlined) picture.outline(kOutline);
+    return picture;
+}
+
+// What plays under an animation's number. Solid things have an outline, lights haven't.
+struct Animation {
+    int number, sheet, width, height, frames;
+    int duration;  // of a frame
+    bool solid;
+    Draw draw;
+    Point offset{0, 0};
+};
+
+const std::vector<Animation>& animations() {
+    static const std::vector<Animation> list = {
+        // The player and what belongs to it
+        {26, kPlayer, 32, 32, 12, 4, false, comet(32)},
+        {28, kPlayer, 16, 16, 4, 5, true, orb(13, kFire)},
+        {29, kPlayer, 16, 32, 6, 2, false, wave(32, kGlass)},
+        {30, kPlayer, 16, 32, 6, 2, false, wave(32, kFire)},
+        {31, kPlayer, 16, 16, 6, 6, false, item('1', kGreen)},
+        {32, kPlayer, 16, 16, 6, 6, false, item('$', kBrass)},
+        {33, kPlayer, 16, 16, 6, 6, false, item('+', kViolet)},
+        {34, kPlayer, 64, 64, 9, 3, false, explosion(62, 3)},
+        {35, kPlayer, 16, 16, 6, 6, false, item('P', kRed)},
+        {37, kPlayer, 32, 32, 8, 3, false, explosion(30, 5)},
+        {39, kPlayer, 40, 40, 8, 3, false, explosion(38, 8)},
+        {40, kPlayer, 40, 40, 6, 4, false, bubble(38, kGlass)},
+        {41, kPlayer, 16, 16, 6, 5, true, gem(14, kGlass)},
+        {42, kPlayer, 16, 16, 6, 5, true, gem(14, kFire)},
+        {43, kPlayer, 24, 16, 4, 4, false, flash(16, kGlass)},
+        {44, kPlayer, 16, 16, 3, 2, false, orb(12, kGlass)},
+        {45, kPlayer, 16, 16, 3, 2, false, flash(14, kFire)},
+        {46, kPlayer, 40, 40, 6, 3, false, shock(38, kGlass)},
+        {47, kPlayer, 16, 16, 3, 2, false, flash(14, kGlass)},
+        {48, kPlayer, 16, 8, 2, 3, false, bolt(15, 4, kGlass)},
+        {49, kPlayer, 16, 8, 4, 2, false, flame(14)},
+        {51, kPlayer, 16, 16, 4, 3, false, orb(10, kGreen)},
+        {52, kPlayer, 16, 16, 4, 3, false, orb(10, kFire)},
+        {53, kPlayer, 64, 64, 14, 4, false, explosion(60, 11)},
+        {54, kPlayer, 16, 16, 4, 3, false, flash(12, kFire)},
+        {55, kPlayer, 32, 16, 6, 6, false, points("100")},
+        {56, kPlayer, 32, 16, 6, 6, false, points("200")},
+        {57, kPlayer, 32, 16, 6, 6, false, points("400")},
+        {58, kPlayer, 32, 16, 6, 6, false, points("800")},
+        {59, kPlayer, 32, 16, 6, 6, false, points("1600")},
+        {60, kPlayer, 32, 16, 6, 6, false, points("3200")},
+        {61, kPlayer, 32, 16, 6, 8, false, points("5000")},
+        {62, kPlayer, 32, 16, 6, 6, false, points("1UP")},
+        {74, kPlayer, 8, 8, 4, 4, true, bullet(6, kPink)},
+        {75, kPlayer, 8, 8, 4, 4, true, bullet(6, kFire)},
+        {76, kPlayer, 16, 16, 4, 4, true, mine(14, kRed)},
+
+        // Explosions and sparks
+        {80, kExplosions, 48, 48, 10, 3, false, explosion(46, 1)},
+        {81, kExplosions, 40, 40, 9, 3, false, explosion(38, 2)},
+        {82, kExplosions, 32, 32, 8, 3, false, explosion(30, 4)},
+        {83, kExplosions, 32, 32, 6, 3, false, shock(30, kPink)},
+        {84, kExplosions, 16, 16, 4, 2, false, flash(14, kGlass)},
+        {190, kExplosions, 48, 48, 6, 4, false, bubble(46, kPink)},
+
+        // Enemies that appear everywhere
+        {1, kEnemies, 24, 24, 6, 5, true, walker(kGreen, 0)},
+        {2, kEnemies, 24, 24, 6, 5, true, walker(kGreen, 1)},
+        {4, kEnemies, 24, 24, 6, 4, false, shock(22, kViolet)},
+        {5, kEnemies, 16, 16, 6, 4, true, spinner(15, kViolet)},
+        {8, kEnemies, 24, 24, 6, 4, true, seeker(21, kRed)},
+        {9, kEnemies, 24, 24, 6, 5, true, saucer(21, kBrass)},
+        {10, kEnemies, 16, 16, 6, 4, true, spinner(15, kGreen)},
+        {12, kEnemies, 24, 16, 4, 4, true, dart(18, kRed)},
+        {13, kEnemies, 24, 24, 8, 4, true, spinner(22, kBrass)},
+        {14, kEnemies, 24, 16, 4, 4, true, dart(18, kViolet)},
+        {15, kEnemies, 16, 16, 6, 5, true, saucer(15, kGreen)},
+        {16, kEnemies, 24, 24, 6, 5, true, walker(kBrass, 0)},
+        {17, kEnemies, 24, 24, 4, 6, true, walker(kBrass, 1)},
+        {18, kEnemies, 24, 24, 6, 5, true, walker(kRed, 0)},
+        {19, kEnemies, 24, 24, 4, 6, true, walker(kRed, 1)},
+        {20, kEnemies, 40, 32, 6, 5, true, hatch(36, kBrass, 0, 1)},
+        {21, kEnemies, 40, 32, 6, 5, true, hatch(36, kBrass, 1, 0)},
+        {22, kEnemies, 24, 24, 4, 5, true, crawler(kGreen, 0)},
+        {23, kEnemies, 24, 24, 4, 5, true, crawler(kGreen, 0.1f)},
+        {24, kEnemies, 24, 24, 6, 5, true, crawler(kGreen, 1)},
+        {25, kEnemies, 16, 16, 6, 4, true, seeker(15, kGreen)},
+        {93, kEnemies, 32, 32, 6, 6, true, mine(30, kViolet)},
+        {94, kEnemies, 32, 32, 6, 6, true, mine(30, kGreen)},
+
+        // Enemies of single stages
+        {6, kMoreEnemies, 24, 24, 6, 5, true, walker(kViolet, 0)},
+        {7, kMoreEnemies, 24, 24, 6, 5, true, walker(kViolet, 1)},
+        {89, kMoreEnemies, 16, 16, 8, 5, true, rock(14, kRock, 1)},
+        {90, kMoreEnemies, 24, 24, 8, 5, true, rock(22, kRock, 2)},
+        {91, kMoreEnemies, 32, 32, 8, 6, true, rock(30, kRock, 3)},
+        {92, kMoreEnemies, 32, 32, 6, 3, false, explosion(30, 21)},
+        {95, kMoreEnemies, 40, 32, 1, 6, true, hatch(36, kGreen, 0, 0)},
+        {96, kMoreEnemies, 40, 32, 1, 6, true, hatch(36, kDark, 1, 1)},
+        {97, kMoreEnemies, 40, 32, 5, 5, true, hatch(36, kGreen, 0, 1)},
+        {98, kMoreEnemies, 40, 32, 1, 5, true, hatch(36, kGreen, 1, 1)},
+        {99, kMoreEnemies, 40, 32, 5, 5, true, hatch(36, kGreen, 1, 0)},
+        {100, kMoreEnemies, 24, 24, 6, 5, true, mine(22, kPink)},
+        {101, kMoreEnemies, 16, 16, 4, 4, true, dart(15, kGreen)},
+        {102, kMoreEnemies, 24, 24, 6, 6, true, orb(21, kGreen)},
+        {103, kMoreEnemies, 32, 24, 6, 5, true, saucer(28, kGreen)},
+        {107, kMoreEnemies, 16, 16, 6, 5, true, rock(14, kSteel, 4)},
+        {108, kMoreEnemies, 32, 32, 6, 5, true, core(30, kBrass)},
+        {109, kMoreEnemies, 24, 240, 1, 6, true, column(22, 238, kRock)},
+        {110, kMoreEnemies, 24, 240, 1, 6, true, column(22, 238, kSteel)},
+        {115, kMoreEnemies, 16, 8, 2, 4, true, bolt(13, 5, kPink)},
+        {116, kMoreEnemies, 16, 16, 4, 3, false, flash(14, kPink)},
+        {117, kMoreEnemies, 48, 32, 1, 6, true, core(44, kSteel)},
+        {118, kMoreEnemies, 48, 32, 1, 6, true, core(44, kViolet)},
+        {119, kMoreEnemies, 32, 32, 1, 6, true, core(30, kRed), {4, 16}},
+        {120, kMoreEnemies, 48, 32, 6, 5, true, core(44, kSteel)},
+        {121, kMoreEnemies, 32, 32, 6, 5, true, hatch(28, kRed, 0, 1)},
+        {122, kMoreEnemies, 48, 32, 4, 5, true, core(44, kSteel)},
+        {123, kMoreEnemies, 48, 32, 4, 5, true, core(44, kViolet)},
+        {124, kMoreEnemies, 32, 32, 4, 5, true, core(30, kRed), {4, 16}},
+        {125, kMoreEnemies, 32, 32, 6, 5, true, mine(30, kPink)},
+        {126, kMoreEnemies, 16, 16, 4, 6, true, plate(15, kViolet)},
+        {127, kMoreEnemies, 16, 16, 6, 4, true, spinner(15, kPink)},
+        {131, kMoreEnemies, 8, 8, 6, 4, true, rock(7, kRock, 6)},
+        {132, kMoreEnemies, 8, 8, 6, 4, true, rock(7, kSteel, 7)},
+        {133, kMoreEnemies, 16, 16, 6, 4, true, rock(13, kRock, 8)},
+        {146, kMoreEnemies, 24, 24, 6, 5, true, worm(22, kRed, true)},
+        {147, kMoreEnemies, 24, 24, 1, 6, true, worm(20, kRed, false)},
+        {148, kMoreEnemies, 16, 16, 1, 6, true, worm(14, kRed, false)},
+        {149, kMoreEnemies, 16, 16, 6, 4, true, worm(15, kGreen, true)},
+        {150, kMoreEnemies, 24, 16, 4, 4, true, dart(18, kGreen)},
+        {151, kMoreEnemies, 16, 16, 6, 4, true, worm(15, kGreen, true)},
+        {152, kMoreEnemies, 32, 32, 6, 5, true, hatch(28, kViolet, 0, 1)},
+        {153, kMoreEnemies, 16, 16, 4, 4, true, seeker(15, kViolet)},
+        {154, kMoreEnemies, 40, 32, 6, 5, true, hatch(36, kViolet, 0, 1)},
+        {155, kMoreEnemies, 40, 32, 6, 5, true, hatch(36, kViolet, 1, 0)},
+        {156, kMoreEnemies, 16, 16, 6, 4, true, seeker(15, kBrass)},
+        {157, kMoreEnemies, 16, 16, 6, 4, true, saucer(15, kViolet)},
+        {160, kMoreEnemies, 16, 16, 4, 5, true, orb(13, kGlass)},
+        {161, kMoreEnemies, 16, 16, 5, 4, false, shock(15, kGlass)},
+        {163, kMoreEnemies, 24, 24, 4, 6, true, crawler(kViolet, 0)},
+        {164, kMoreEnemies, 24, 24, 6, 5, true, crawler(kViolet, 1)},
+        {199, kMoreEnemies, 8, 8, 6, 5, true, rock(7, kGreen, 12)},
+        {200, kMoreEnemies, 8, 8, 8, 8, true, orb(7, kGreen)},
+
+        // Strips and giants
+        {197, kStrips, 24, 64, 4, 4, false, beam(24, 40, kGlass)},
+        {112, kGiants, 48, 48, 6, 5, true, hatch(44, kRed, 0, 1)},
+        {113, kGiants, 64, 64, 4, 6, true, core(60, kRed)},
+        {114, kGiants, 48, 48, 4, 6, true, mine(44, kRed)},
+        {128, kGiants, 48, 48, 6, 5, false, bubble(46, kPink)},
+        {129, kGiants, 24, 24, 5, 3, false, flash(22, kPink)},
+        {130, kGiants, 32, 32, 6, 3, false, shock(30, kFire)},
+        {177, kGiants, 80, 80, 4, 6, true, core(76, kViolet)},
+        {181, kGiants, 80, 80, 4, 6, true, hatch(72, kViolet, 0, 1)},
+        {182, kGiants, 32, 32, 5, 5, true, hatch(28, kViolet, 0, 1)},
+        {186, kGiants, 32, 32, 4, 5, true, hatch(28, kBrass, 0, 0.2f)},
+        {187, kGiants, 32, 32, 6, 5, true, hatch(28, kBrass, 0, 1)},
+        {188, kGiants, 32, 32, 6, 5, true, hatch(28, kDark, 1, 1)},
+        {189, kGiants, 32, 32, 4, 5, true, hatch(28, kSteel, 0, 0.2f)},
+        {191, kGiants, 64, 64, 4, 6, true, core(60, kBrass)},
+        {86, kMoreGiants, 16, 16, 6, 5, true, spinner(15, kPink)},
+        {87, kMoreGiants, 24, 24, 6, 5, true, spinner(22, kPink)},
+        {169, kMoreGiants, 32, 32, 6, 4, false, shock(30, kPink)},
+        {170, kMoreGiants, 320, 8, 4, 3, false, beam(320, 3, kPink)},
+        {171, kMoreGiants, 320, 8, 4, 3, false, beam(320, 8, kPink)},
+        {172, kMoreGiants, 32, 32, 4, 5, true, plate(30, kViolet)},
+        {173, kMoreGiants, 32, 32, 4, 5, true, plate(30, kRed)},
+        {174, kMoreGiants, 32, 32, 6, 4, true, spinner(30, kViolet)},
+        {183, kMoreGiants, 48, 48, 6, 4, false, shock(46, kGlass)},
+        {184, kMoreGiants, 16, 16, 5, 4, false, flash(15, kGlass)},
+        {198, kMoreGiants, 48, 48, 4, 8, true, core(44, kGreen)},
+    };
+    return list;
+}
+constexpr int kAnimationCount = 201;
+
+// One frame shows one part: its picture, around the animation's place.
+Bytes animation_record(const Animation* animation, const std::vector<Sheet::Place>& places) {
+    Bytes record;
+    u32 frames = u32(places.size());
+    put(record, u32(0), std::max(frames, 1u), frames, u32(0));
+    if (!animation) {
+        put(record, u16(0), u16(0), s32(1), u32(0), u32(0));
+        return record;
+    }
+    for (u32 frame = 0; frame < frames; ++frame) {
+        put(record, u16(frame), u16(1), s32(animation->duration), u32(0), u32(0));
+    }
+    constexpr s32 kFullScale = 100;
+    for (Sheet::Place place : places) {
+        put(record, u32(0), u32(0), u16(place.x), u16(place.y), u16(animation->width), u16(animation->height),
+            animation->offset, s16(0), u16(0), kFullScale, kFullScale, u32(0xFFFFFFFF));
+    }
+    return record;
+}
+
+Bytes animation_file(std::vector<Sheet>& sheets) {
+    std::vector<Bytes> records(kAnimationCount, animation_record(nullptr, {}));
+    for (const Animation& animation : animations()) {
+        std::vector<Sheet::Place> places;
+        for (int frame = 0; frame < animation.frames; ++frame) {
+            places.push_back(sheets[animation.sheet].add(
+                sprite(animation.width, animation.height, animation.solid,
+                       [&](Picture& picture) { animation.draw(picture, f32(frame) / f32(animation.frames)); })));
+        }
+        records[animation.number] = animation_record(&animation, places);
+    }
+    Bytes file, body;
+    put(file, u64(0), u32(kAnimationCount), u32(0));
+    for (const Bytes& record : records) {
+        put(file, u32(16 + 4 * kAnimationCount + body.size()));
+        body.insert(body.end(), record.begin(), record.end());
+    }
+    file.insert(file.end(), body.begin(), body.end());
+    return file;
+}
+
+// Thirteen cells: level, six sinking, six rising. They run on in a second row after the tenth.
+void place_player(Sheet& sheet, int left, int top, int in_first_row, const Paint& hull) {
+    for (int cell = 0; cell < 13; ++cell) {
+        f32 bank = cell <= 6 ? f32(cell) / 6 : f32(6 - cell) / 6;
+        Picture ship = sprite(24, 24, true, [&](Picture& picture) { draw_player(picture, bank, hull); });
+        sheet.place(left + cell % in_first_row * 24, top + cell / in_first_row * 24, ship);
+    }
+}
+
+void place_missiles(Sheet& sheet, int top, const Paint& paint) {
+    for (int frame = 0; frame < 16; ++frame) {
+        sheet.place(frame * 16, top,
+                    sprite(16, 16, true, [&](Picture& picture) { draw_missile(picture, f32(frame) * 22.5f, paint); }));
+    }
+}
+
+// Guns turn from the left over the top to the right, nine cells and, in the next row, eight.
+void place_guns(Sheet& sheet, int top, int in_first_row, const Paint& paint) {
+    for (int cell = 0; cell < 17; ++cell) {
+        sheet.place(
+            cell % in_first_row * 16, top + cell / in_first_row * 16,
+            sprite(16, 16, false, [&](Picture& picture) { draw_gun(picture, 180 + f32(cell) * 11.25f, paint); }));
+    }
+}
+
+Picture label(int width, int height, const std::string& text, const Paint& paint) {
+    return sprite(width, height, false, [&](Picture& picture) {
+        picture.fill(box({f32(-width) / 2, f32(-height) / 2}, f32(width), f32(height), 2), rounded(paint, 2));
+        Point corner{-text_width(text.size(), 1) / 2, -3.6f};
+        picture.fill(text_shape(text, corner, 1, 1.1f), rgb(0xFFFFFF));
+    });
+}
+
+void place_gauge(Sheet& sheet) {
+    const char* items[] = {"SPD", "MIS", "WAV", "RAY", "ORB", "GRD"};
+    for (int item = 0; item < 6; ++item) sheet.place(item * 24, 232, label(24, 8, items[item], kDark));
+    sheet.place(144, 232, label(24, 8, "", kGlass));
+    sheet.place(192, 232, label(24, 8, "---", kDark));
+    sheet.place(144, 240, label(24, 16, "", kFire));
+    sheet.place(168, 240, label(24, 16, "", kSteel));
+    sheet.place(280, 288, label(136, 16, "CHOOSE YOUR POWERS", kDark));
+}
+
+void place_shots(Sheet& sheet) {
+    sheet.place(104, 152, sprite(16, 8, false, [](Picture& picture) { beam(16, 4, kGlass)(picture, 0.5f); }));
+    sheet.place(136, 152, sprite(16, 8, false, [](Picture& picture) { beam(16, 7, kGlass)(picture, 0.5f); }));
+    sheet.place(464, 0, sprite(16, 32, false, [](Picture& picture) { wave(32, kGlass)(picture, 0.8f); }));
+    sheet.place(24, 304, sprite(16, 40, false, [](Picture& picture) { wave(40, kFire)(picture, 0.8f); }));
+    sheet.place(224, 64, sprite(16, 8, true, [](Picture& picture) { bolt(13, 5, kGreen)(picture, 0); }));
+}
+
+}  // namespace
+
+void make_sprites(GameFiles& files) {
+    std::vector<Sheet> sheets(kSheetCount);
+    place_player(sheets[kPlayer], 0, 0, 10, kSteel);
+    place_player(sheets[kPlayer], 248, 32, 10, kBrass);
+    place_player(sheets[kPlayer], 40, 312, 13, kRed);
+    place_missiles(sheets[kPlayer], 88, kSteel);
+    place_missiles(sheets[kPlayer], 264, kBrass);
+    place_gauge(sheets[kPlayer]);
+    place_shots(sheets[kPlayer]);
+    place_guns(sheets[kEnemies], 80, 9, kBrass);
+    place_guns(sheets[kMoreEnemies], 0, 9, kGreen);
+    place_guns(sheets[kMoreEnemies], 216, 16, kViolet);
+    sheets[kEnemies].place(64, 0, sprite(16, 16, true, [](Picture& picture) { seeker(15, kPink)(picture, 0); }));
+    files.add_disc("animation.bin", animation_file(sheets));
+    for (int number = 0; number < kSheetCount; ++number) {
+        files.add(2, "sprites" + std::to_string(number) + ".bmp", bitmap_8(sheets[number].picture));
+    }
+}

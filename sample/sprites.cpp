@@ -1,0 +1,358 @@
+#include "sample/sprites.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+namespace {
+
+f32 pulse(f32 phase) { return 0.5f - 0.5f * std::cos(phase * 2 * std::numbers::pi_v<f32>); }
+Point around(f32 radius, f32 degrees) { return turned(Point{radius, 0}, degrees); }
+
+Paint mixed(const Paint& a, const Paint& b, f32 part) {
+    return {mix(a.dark, b.dark, part), mix(a.middle, b.middle, part), mix(a.light, b.light, part), a.bevel};
+}
+
+// Hot light becomes smoke.
+Paint burning(f32 age) {
+    constexpr Paint kAges[] = {
+        {rgb(0xFFE890), rgb(0xFFFFE8), rgb(0xFFFFFF), 3}, {rgb(0xFF8020), rgb(0xFFD850), rgb(0xFFFFD0), 3},
+        {rgb(0xC02830), rgb(0xFF8028), rgb(0xFFE078), 3}, {rgb(0x581840), rgb(0xB83030), rgb(0xFF9840), 3},
+        {rgb(0x201430), rgb(0x503050), rgb(0x907080), 3}, {rgb(0x201430), rgb(0x403050), rgb(0x685870), 3}};
+    f32 place = std::clamp(age, 0.0f, 0.999f) * 5;
+    return mixed(kAges[int(place)], kAges[int(place) + 1], place - std::floor(place));
+}
+
+f32 noise(u32 seed, u32 number) {
+    u32 x = (seed * 7919 + number + 1) * 2654435761u;
+    x = (x ^ x >> 15) * 2246822519u;
+    return f32((x ^ x >> 13) >> 8) / f32(1 << 24);
+}
+
+void draw_flame(Picture& picture, Point from, Point way, f32 width) {
+    picture.fill(line(from, from + way, width), rounded(kFire, width));
+    picture.fill(line(from, from + way * 0.5f, width * 0.5f), rgb(0xFFFFF0));
+}
+
+}  // namespace
+
+void draw_player(Picture& picture, f32 bank, const Paint& hull) {
+    f32 far = turned(Point{7, 0}, -28 - 55 * bank).y, near = turned(Point{8, 0}, 28 - 55 * bank).y;
+    auto wing = [](f32 tip) { return polygon({{-6, 0.5f}, {4, 0.5f}, {-5, tip}, {-9, tip}}, 0.6f); };
+    picture.fill(wing(far), mixed(hull, kDark, 0.5f));
+    picture.fill(polygon({{-10, -2}, {-3, -3.4f}, {5, -2}, {10.5f, 0.6f}, {4, 2.6f}, {-9, 2.2f}}, 0.5f), hull);
+    picture.fill(box({-11, -1.2f}, 3, 2.8f, 0.5f), kDark);
+    picture.fill(ellipse({2.5f, -1.6f - bank}, 6.5f, 3), rounded(kGlass, 2));
+    picture.fill(wing(near), rounded(hull, 2));
+    picture.fill(line({-6, near * 0.8f}, {-3, near * 0.5f}, 1), kRed.middle);
+}
+
+void draw_missile(Picture& picture, f32 degrees, const Paint& paint) {
+    auto at = [=](f32 x, f32 y) { return turned(Point{x, y}, degrees); };
+    draw_flame(picture, at(-4, 0), at(-2, 0), 2);
+    picture.fill(polygon({at(-4.5f, -3), at(-2, -1), at(-2, 1), at(-4.5f, 3)}), kRed);
+    picture.fill(line(at(-3, 0), at(3.5f, 0), 3), rounded(paint, 2));
+    picture.fill(circle(at(4.2f, 0), 1.2f), kRed.middle);
+}
+
+// A gun on its base; the barrel turns.
+void draw_gun(Picture& picture, f32 degrees, const Paint& paint) {
+    picture.fill(line({0, 0}, around(7, degrees), 3), rounded(kDark, 1.5f));
+    picture.fill(circle(around(6.5f, degrees), 1.2f), kFire.middle);
+    picture.fill(circle({0, 1}, 4.5f), rounded(paint, 4));
+    picture.fill(box({-6, 4}, 12, 4, 1), rounded(paint, 1.5f));
+}
+
+Draw dart(f32 size, Paint paint) {
+    return [=](Picture& picture, f32 phase) {
+        f32 r = size / 2;
+        draw_flame(picture, {r * 0.35f, 0}, {r * (0.35f + 0.3f * pulse(phase)), 0}, r * 0.3f);
+        picture.fill(polygon({{-r, 0}, {r * 0.7f, -r * 0.75f}, {r * 0.3f, 0}, {r * 0.7f, r * 0.75f}}), paint);
+        picture.fill(polygon({{-r, 0}, {0, -r * 0.25f}, {r * 0.5f, 0}, {0, r * 0.25f}}), rounded(kSteel, 2));
+        picture.fill(ellipse({-r * 0.25f, 0}, r * 0.5f, r * 0.24f), kGlass.middle);
+    };
+}
+
+Draw saucer(f32 size, Paint paint) {
+    return [=](Picture& picture, f32 phase) {
+        f32 r = size / 2;
+        picture.fill(circle({0, -r * 0.15f}, r * 0.55f), rounded(kGlass, r * 0.5f));
+        picture.fill(ellipse({0, r * 0.15f}, size, r * 0.8f), paint);
+        for (int i = 0; i < 3; ++i) {
+            f32 place = std::fmod(phase + f32(i), 3) / 3 * 2 - 1;
+            picture.fill(circle({place * r * 0.8f, r * 0.2f}, r * 0.12f), kFire.light);
+        }
+    };
+}
+
+Draw spinner(f32 size, Paint paint) {
+    return [=](Picture& picture, f32 phase) {
+        f32 r = size / 2;
+        for (int blade = 0; blade < 4; ++blade) {
+            f32 angle = 90 * (phase + f32(blade));
+            picture.fill(polygon({around(r * 0.2f, angle - 60), around(r, angle), around(r * 0.55f, angle + 35)}, 0.5f),
+                         paint);
+        }
+        picture.fill(circle({0, 0}, r * 0.42f), rounded(kSteel, r * 0.4f));
+        picture.fill(circle({0, 0}, r * 0.18f), kPink.middle);
+    };
+}
+
+Draw walker(Paint paint, f32 raised) {
+    return [=](Picture& picture, f32 phase) {
+        f32 lift = raised * phase * 4, step = raised > 0 ? 0 : 3 * (pulse(phase) - 0.5f);
+        for (f32 side : {-1.0f, 1.0f}) {
+            Point knee{side * 6 + step * side, 3 - lift * 0.5f}, foot{side * 5 + step, 9};
+            picture.fill(line({side * 3, -lift}, knee, 2.2f), kDark);
+            picture.fill(line(knee, foot, 2.2f), kDark);
+        }
+        picture.fill(line({-2, -1 - lift}, {-9, -2 - lift}, 2.4f), kDark);
+        picture.fill(ellipse({0, -1 - lift}, 13, 10), paint);
+        picture.fill(ellipse({-3, -2.5f - lift}, 4.5f, 3.2f), kFire.middle);
+    };
+}
+
+Draw crawler(Paint paint, f32 raised) {
+    return [=](Picture& picture, f32 phase) {
+        picture.fill(line({0, -2}, around(9, 180 + 75 * raised * pulse(phase)) + Point{0, -2}, 3),
+                     rounded(kDark, 1.5f));
+        picture.fill(polygon({{-7, 3}, {-4, -4}, {5, -4}, {8, 3}}, 0.8f), paint);
+        picture.fill(box({-9, 2}, 18, 7, 3.4f), kDark);
+        for (int wheel = -1; wheel <= 1; ++wheel) {
+            Point centre{f32(wheel) * 5, 5.5f};
+            picture.fill(circle(centre, 2.1f), rounded(kSteel, 2));
+            picture.fill(circle(centre + around(1, 120 * phase), 0.7f), kDark.dark);
+        }
+    };
+}
+
+Draw seeker(f32 size, Paint paint) {
+    return [=](Picture& picture, f32 phase) {
+        f32 r = size / 2, spread = 0.7f + 0.3f * pulse(phase);
+        for (f32 side : {-1.0f, 1.0f}) {
+            picture.fill(polygon({{-r * 0.1f, side * r * 0.4f}, {r, side * r * spread}, {r * 0.5f, side * r * 0.2f}}),
+                         kBrass);
+        }
+        picture.fill(circle({-r * 0.15f, 0}, r * 0.62f), rounded(paint, r * 0.6f));
+        picture.fill(circle({-r * 0.4f, 0}, r * 0.3f), rgb(0xFFFFFF));
+        picture.fill(circle({-r * 0.48f, 0}, r * 0.15f), kRed.dark);
+    };
+}
+
+Draw mine(f32 size, Paint paint) {
+    return [=](Picture& picture, f32 phase) {
+        f32 r = size / 2;
+        for (int spike = 0; spike < 8; ++spike) {
+            f32 angle = 45 * (f32(spike) + phase);
+            picture.fill(polygon({around(r * 0.6f, angle - 14), around(r, angle), around(r * 0.6f, angle + 14)}),
+                         kSteel);
+        }
+        picture.fill(circle({0, 0}, r * 0.68f), rounded(paint, r * 0.6f));
+        picture.fill(circle({0, 0}, r * 0.26f), mix(kRed.dark, kFire.middle, pulse(phase)));
+    };
+}
+
+Draw worm(f32 size, Paint paint, bool head) {
+    return [=](Picture& picture, f32 phase) {
+        f32 r = size / 2, jaw = 20 + 25 * pulse(phase);
+        if (head) {
+            for (f32 side : {-1.0f, 1.0f}) {
+                picture.fill(line({-r * 0.3f, side * r * 0.3f}, around(r * 0.9f, 180 - side * jaw), r * 0.28f), kBrass);
+            }
+        }
+        picture.fill(circle({r * 0.1f, 0}, r * 0.75f), rounded(paint, r * 0.7f));
+        picture.fill(ellipse({r * 0.25f, -r * 0.2f}, r * 0.9f, r * 0.3f), mixed(paint, kSteel, 0.5f));
+        if (head) picture.fill(circle({-r * 0.15f, -r * 0.15f}, r * 0.2f), kFire.light);
+    };
+}
+
+Draw hatch(f32 size, Paint paint, f32 from, f32 to) {
+    return [=](Picture& picture, f32 phase) {
+        f32 r = size / 2, gap = (from + (to - from) * phase) * r * 0.55f;
+        picture.fill(box({-r, -r * 0.5f}, size, size * 0.75f, 2), paint);
+        picture.fill(box({-r * 0.7f, -r * 0.3f}, r * 1.4f, r * 0.9f, 1), kDark.dark);
+        picture.fill(ellipse({0, r * 0.15f}, r * 0.9f, r * 0.5f), kPink.middle);
+        for (f32 side : {-1.0f, 1.0f}) {
+            f32 width = r * 0.7f - gap;
+            picture.fill(box({side < 0 ? -r * 0.7f : r * 0.7f - width, -r * 0.3f}, width, r * 0.9f, 1),
+                         rounded(kSteel, 2));
+        }
+    };
+}
+
+Draw rock(f32 size, Paint paint, u32 seed) {
+    return [=](Picture& picture, f32 phase) {
+        std::vector<Point> corners;
+        for (u32 i = 0; i < 9; ++i) {
+            corners.push_back(around(size * (0.36f + 0.12f * noise(seed, i)), 360 * phase + 40 * f32(i)));
+        }
+        picture.fill(polygon(corners), rounded(paint, size / 3));
+        for (u32 i = 0; i < 3; ++i) {
+            Point crater = around(size * 0.22f, 360 * phase + 130 * f32(i) + 60 * noise(seed, 20 + i));
+            picture.fill(circle(crater, size * (0.04f + 0.05f * noise(seed, 30 + i))), paint.dark);
+        }
+    };
+}
+
+Draw plate(f32 size, Paint paint) {
+    return [=](Picture& picture, f32 phase) {
+        f32 r = size / 2, thick = 0.35f + 0.2f * pulse(phase);
+        picture.fill(
+            cut(ellipse({0, 0}, size * thick * 1.6f, size), ellipse({-r * 0.5f, 0}, size * thick, size * 0.8f)), paint);
+        picture.fill(ellipse({r * thick * 0.9f, 0}, r * 0.25f, r * 0.7f), kGlass.light);
+    };
+}
+
+Draw core(f32 size, Paint paint) {
+    return [=](Picture& picture, f32 phase) {
+        f32 r = size / 2;
+        picture.fill(box({-r, -r * 0.8f}, size, size * 0.8f, r * 0.25f), rounded(paint, r * 0.25f));
+        for (f32 side : {-1.0f, 1.0f}) {
+            picture.fill(box({-r * 0.8f, side * r * 0.58f - r * 0.08f}, r * 1.6f, r * 0.16f, 1),
+                         mixed(paint, kDark, 0.6f));
+        }
+        picture.fill(circle({-r * 0.2f, 0}, r * 0.46f), kDark);
+        picture.fill(circle({-r * 0.2f, 0}, r * 0.36f), rounded(mixed(kPink, kFire, pulse(phase)), r * 0.35f));
+    };
+}
+
+Draw column(f32 width, f32 height, Paint paint) {
+    return [=](Picture& picture, f32) {
+        picture.fill(box({-width / 2, -height / 2}, width, height, 2), paint);
+        for (f32 y = -height / 2 + width / 2; y < height / 2; y += width) {
+            picture.fill(box({-width * 0.3f, y - width * 0.35f}, width * 0.6f, width * 0.7f, 2), rounded(kDark, 2));
+            picture.fill(circle({0, y}, width * 0.12f), kFire.middle);
+        }
+    };
+}
+
+Draw gem(f32 size, Paint paint) {
+    return [=](Picture& picture, f32 phase) {
+        f32 r = size / 2, width = std::abs(std::cos(phase * std::numbers::pi_v<f32>)) * 0.5f + 0.3f;
+        picture.fill(polygon({{0, -r}, {r * width, 0}, {0, r}, {-r * width, 0}}), paint);
+        picture.fill(polygon({{0, -r * 0.7f}, {r * width * 0.4f, 0}, {0, r * 0.2f}, {-r * width * 0.6f, 0}}),
+                     paint.light);
+    };
+}
+
+Draw item(char letter_on_it, Paint paint) {
+    return [=](Picture& picture, f32 phase) {
+        picture.fill(circle({0, 0}, 7.4f), mixed(kSteel, kBrass, pulse(phase)));
+        picture.fill(circle({0, 0}, 5.8f), rounded(paint, 5));
+        picture.fill(letter(letter_on_it, {-2.9f, -4}, 1.15f, 1.3f), rgb(0xFFFFFF));
+    };
+}
+
+Draw orb(f32 size, Paint paint) {
+    return [=](Picture& picture, f32 phase) {
+        f32 r = size / 2 * (0.8f + 0.2f * pulse(phase));
+        picture.fill(circle({0, 0}, r), rounded(paint, r));
+        picture.fill(circle({-r * 0.25f, -r * 0.3f}, r * 0.3f), rgb(0xFFFFFF));
+    };
+}
+
+Draw bullet(f32 size, Paint paint) {
+    return [=](Picture& picture, f32 phase) {
+        f32 r = size / 2;
+        picture.fill(circle({0, 0}, r), mix(paint.dark, paint.middle, pulse(phase)));
+        picture.fill(circle({0, 0}, r * 0.72f), paint.middle);
+        picture.fill(circle({0, 0}, r * 0.45f), rgb(0xFFFFFF));
+    };
+}
+
+Draw bolt(f32 length, f32 width, Paint paint) {
+    return [=](Picture& picture, f32 phase) {
+        f32 half = (length - width) / 2, thick = width * (0.8f + 0.2f * pulse(phase));
+        picture.fill(line({-half, 0}, {half, 0}, thick), paint.middle);
+        picture.fill(line({-half * 0.4f, 0}, {half, 0}, thick * 0.5f), rgb(0xFFFFFF));
+    };
+}
+
+// A crescent that grows on its way.
+Draw wave(f32 size, Paint paint) {
+    return [=](Picture& picture, f32 phase) {
+        f32 height = size * (0.35f + 0.65f * phase), width = size * 0.45f;
+        Shape crescent = cut(ellipse({0, 0}, width, height), ellipse({-width * 0.35f, 0}, width, height * 0.9f));
+        picture.fill(crescent, rounded(paint, 2));
+    };
+}
+
+Draw flame(f32 size) {
+    return [=](Picture& picture, f32 phase) {
+        draw_flame(picture, {size * 0.3f, 0}, {-size * (0.35f + 0.3f * pulse(phase)), 0}, size * 0.3f);
+    };
+}
+
+Draw beam(f32 length, f32 width, Paint paint) {
+    return [=](Picture& picture, f32 phase) {
+        f32 thick = width * (0.7f + 0.3f * pulse(phase));
+        picture.fill(box({-length / 2, -thick / 2}, length, thick), rounded(paint, thick / 2));
+        picture.fill(box({-length / 2, -thick / 6}, length, thick / 3), rgb(0xFFFFFF));
+    };
+}
+
+Draw bubble(f32 size, Paint paint) {
+    return [=](Picture& picture, f32 phase) {
+        f32 r = size / 2 - 1;
+        picture.fill(ring({0, 0}, r, 1.6f), paint.middle);
+        for (int i = 0; i < 3; ++i) {
+            f32 angle = 120 * (f32(i) + phase);
+            for (f32 step : {0.0f, 8.0f, 16.0f}) picture.fill(circle(around(r, angle + step), 1.6f), paint.light);
+        }
+    };
+}
+
+Draw explosion(f32 size, u32 seed) {
+    return [=](Picture& picture, f32 phase) {
+        constexpr u32 kPuffs = 12;
+        for (u32 i = 0; i < kPuffs; ++i) {
+            f32 born = 0.35f * noise(seed, i), age = (phase - born) / (1 - born);
+            if (age < 0) continue;
+            f32 distance = size * 0.3f * std::sqrt(noise(seed, 20 + i)) * (0.4f + 0.6f * std::sqrt(age));
+            f32 radius = size * (0.1f + 0.09f * noise(seed, 40 + i)) * (0.5f + 2 * std::sqrt(age)) * (1 - age * age);
+            Point centre = around(distance, 360 * noise(seed, 60 + i)) - Point{0, size * 0.08f * age};
+            if (radius > 0.6f) picture.fill(circle(centre, radius), rounded(burning(age), radius));
+        }
+    };
+}
+
+Draw flash(f32 size, Paint paint) {
+    return [=](Picture& picture, f32 phase) {
+        f32 r = size / 2 * (1 - 0.75f * phase), thin = r * 0.16f;
+        for (f32 angle : {0.0f, 45.0f}) {
+            f32 reach = angle == 0 ? r : r * 0.6f;
+            std::vector<Point> corners;
+            for (int i = 0; i < 8; ++i) corners.push_back(around(i % 2 ? thin : reach, angle + 45 * f32(i)));
+            picture.fill(polygon(corners), paint.middle);
+        }
+        picture.fill(circle({0, 0}, r * 0.3f), rgb(0xFFFFFF));
+    };
+}
+
+Draw shock(f32 size, Paint paint) {
+    return [=](Picture& picture, f32 phase) {
+        f32 r = size / 2 * (0.2f + 0.75f * std::sqrt(phase));
+        picture.fill(ring({0, 0}, r, size * 0.14f * (1 - phase) + 1), mixed(kFire, paint, phase).middle);
+    };
+}
+
+Draw points(std::string number) {
+    return [=](Picture& picture, f32 phase) {
+        f32 left = -f32(number.size()) * 3;
+        Shape digits = text_shape(number, {left, -4 - 2 * phase}, 1, 1.1f);
+        picture.fill(grown(digits, 0.8f), rgb(0x181428));
+        picture.fill(digits, mix(kFire.light, kGlass.light, phase));
+    };
+}
+
+// A comet that runs in circles: something is being loaded.
+Draw comet(f32 size) {
+    return [=](Picture& picture, f32 phase) {
+        for (int i = 12; i >= 0; --i) {
+            f32 part = f32(i) / 12;
+            Point place = around(size * 0.36f, 360 * phase - 200 * part);
+            picture.fill(circle(place, size * 0.12f * (1 - part * 0.85f)),
+                         mix(rgb(0xF0FFFF), rgb(0x4838A0), std::sqrt(part)));
+        }
+    };
+}

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "sample/picture.h"
+
+// What the sample's ships, shots and explosions look like. Each draws one frame around the picture's origin; the phase
+// runs from 0 to 1 over an animation. Whoever flies by itself looks to the left, the player to the right.
+using Draw = std::function<void(Picture& picture, f32 phase)>;
+
+constexpr Paint kSteel = {rgb(0x2C3458), rgb(0x7C90C0), rgb(0xF0F4FF), 3};
+constexpr Paint kDark = {rgb(0x100C24), rgb(0x383858), rgb(0x8890B0), 2};
+constexpr Paint kRed = {rgb(0x501838), rgb(0xD84848), rgb(0xFFD8B8), 3};
+constexpr Paint kGreen = {rgb(0x183C48), rgb(0x3CB068), rgb(0xE8FFC0), 3};
+constexpr Paint kBrass = {rgb(0x583028), rgb(0xD89840), rgb(0xFFF4C8), 3};
+constexpr Paint kViolet = {rgb(0x302060), rgb(0x9060D8), rgb(0xF0D8FF), 3};
+constexpr Paint kRock = {rgb(0x2C2038), rgb(0x8C6C60), rgb(0xE0C8A8), 4};
+constexpr Paint kGlass = {rgb(0x184088), rgb(0x40B8F0), rgb(0xF0FFFF), 3};
+constexpr Paint kFire = {rgb(0xD83C28), rgb(0xFFB030), rgb(0xFFFFE0), 3};
+constexpr Paint kPink = {rgb(0xA82078), rgb(0xFF68B0), rgb(0xFFFFFF), 3};
+
+void draw_player(Picture& picture, f32 bank, const Paint& hull);  // bank -1 to 1: rising to sinking
+void draw_missile(Picture& picture, f32 degrees, const Paint& paint);
+void draw_gun(Picture& picture, f32 degrees, const Paint& paint);
+
+Draw dart(f32 size, Paint paint);
+Draw saucer(f32 size, Paint paint);
+Draw spinner(f32 size, Paint paint);
+Draw walker(Paint paint, f32 raised);
+Draw crawler(Paint paint, f32 raised);
+Draw seeker(f32 size, Paint paint);
+Draw mine(f32 size, Paint paint);
+Draw worm(f32 size, Paint paint, bool head);
+Draw hatch(f32 size, Paint paint, f32 from, f32 to);  // how far it is open at the start and at the end
+Draw rock(f32 size, Paint paint, u32 seed);
+Draw plate(f32 size, Paint paint);
+Draw core(f32 size, Paint paint);
+Draw column(f32 width, f32 height, Paint paint);
+Draw gem(f32 size, Paint paint);
+Draw item(char letter, Paint paint);
+
+Draw orb(f32 size, Paint paint);
+Draw bullet(f32 size, Paint paint);
+Draw bolt(f32 length, f32 width, Paint paint);
+Draw wave(f32 size, Paint paint);
+Draw flame(f32 size);
+Draw beam(f32 length, f32 width, Paint paint);
+Draw bubble(f32 size, Paint paint);
+
+Draw explosion(f32 size, u32 seed);
+Draw flash(f32 size, Paint paint);
+Draw shock(f32 size, Paint paint);
+Draw points(std::string number);
+Draw comet(f32 size);
