@@ -1,3 +1,5 @@
+#include "guest/kernel/table_functions.h"
+#include "guest/menus/save_data.h"
 #include "guest/platform/start.h"
 #include "runtime/core/executable.h"
 #include "runtime/core/game_folder.h"
@@ -37,11 +39,15 @@ void show_message_box(const char* message) {
     std::string driver = environment("SDL_VIDEODRIVER");
     bool screen = !environment("DISPLAY").empty() || !environment("WAYLAND_DISPLAY").empty();
     if (screen && driver != "offscreen" && driver != "dummy")
-        SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Kestrix", message, nullptr);
+        SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Kestrix Ostrale", message, nullptr);
 }
 
 void run_game() {
-    threads_start(start_game, 16, kFirstStack);
+    threads_start([] {
+        register_table_functions();
+        saved_data_reset();
+        start_game();
+    }, 16, kFirstStack);
     quit(kQuit);
 }
 
@@ -52,9 +58,9 @@ int main(int argc, char** argv) {
     std::string program_folder = folder_of_program(), working_folder = std::filesystem::current_path();
     open_log(program_folder);
     show_failure = show_message_box;
+    memory_reserve();
     settings_load(working_folder, program_folder);
     game_folder = find_game_folder(argc > 1 ? argv[1] : "", {program_folder, working_folder});
-    memory_reserve();
     executable_load(game_folder + "/main.dol");
 
     display_open();

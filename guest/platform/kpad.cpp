@@ -12,7 +12,7 @@ struct Button {
     u32 host, guest;
 };
 
-// The remote alone lies on its side: what is its right end points up.
+// The remote alone is held sideways: its pad's right points up.
 constexpr Button kSideways[] = {
     {kUp, kRemoteRight}, {kDown, kRemoteLeft}, {kLeft, kRemoteUp}, {kRight, kRemoteDown},
     {kA, kRemote2}, {kB, kRemote1}, {kX, kRemoteA}, {kY, kRemoteB},
@@ -41,6 +41,13 @@ u32 directions(f32 x, f32 y) {
     f32 length = std::hypot(x, y), edge = 0.3827f * length;  // the sine of 22.5 degrees
     if (length < 0.5f) return 0;
     return kLeft * (x < -edge) | kRight * (x > edge) | kDown * (y < -edge) | kUp * (y > edge);
+}
+
+// No pad can be pressed left and right at once, but keys can.
+u32 without_opposites(u32 buttons) {
+    for (u32 pair : {kLeft | kRight, kDown | kUp})
+        if ((buttons & pair) == pair) buttons &= ~pair;
+    return buttons;
 }
 
 void set_stick(be_f32& stick_x, be_f32& stick_y, f32 x, f32 y) {
@@ -72,8 +79,10 @@ void add_classic(KPADStatus& status, const HostInput& input) {
 }
 
 // A remote that lies still, with its extension.
-KPADStatus remote_status(const HostInput& input) {
+KPADStatus remote_status(HostInput input) {
     static u32 before;
+    if (g_cfg.controls == kRemote) input.buttons |= directions(input.left_x, input.left_y);
+    input.buttons = without_opposites(input.buttons);
     KPADStatus status{};
     status.acceleration[1] = -1;
     status.acceleration_length = 1;
@@ -83,7 +92,7 @@ KPADStatus remote_status(const HostInput& input) {
     u32 held = 0;
     switch (g_cfg.controls) {
         case kRemote:
-            held = pressed(kSideways, input.buttons | directions(input.left_x, input.left_y));
+            held = pressed(kSideways, input.buttons);
             status.format = 1;
             break;
         case kNunchuk:

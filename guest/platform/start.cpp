@@ -1,7 +1,5 @@
 #include "guest/platform/start.h"
 
-#include "guest/kernel/table_functions.h"
-#include "guest/menus/save_data.h"
 #include "guest/platform/runtime_library.h"
 #include "runtime/core/loops.h"
 
@@ -26,8 +24,6 @@ void run_static_initialisers() {
 }
 
 void start_game() {
-    register_table_functions();
-    saved_data_reset();
     run_static_initialisers();
     call_address<s32>(kMain);
     destroy_global_objects();

@@ -105,6 +105,7 @@ void press_key(const SDL_KeyboardEvent& event) {
 }  // namespace
 
 void input_open() {
+    SDL_StopTextInput();  // or an input method keeps letters for itself
     if (SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER) != 0) log_line("[input] no game controllers: %s", SDL_GetError());
 }
 

@@ -122,7 +122,8 @@ void read_file(const std::string& path) {
 
 void write_template(const std::string& path) {
     std::string text = kTemplateHead;
-    for (const Key& key : kKeys) text += std::string("\n# ") + key.comment + "\n" + key.name + " = " + name_of(key, get(key)) + "\n";
+    for (const Key& key : kKeys)
+        text += std::string("\n# ") + key.comment + "\n" + key.name + " = " + name_of(key, get(key)) + "\n";
     FILE* file = std::fopen(path.c_str(), "wx");  // never over an existing file
     bool written = file && std::fputs(text.c_str(), file) >= 0;
     if (file && std::fclose(file) != 0) written = false;

@@ -15,7 +15,9 @@ struct TemporaryFolder {
     ~TemporaryFolder() { std::filesystem::remove_all(path); }
     TemporaryFolder(const TemporaryFolder&) = delete;
 
-    void write(const std::string& name, const std::string& content) { std::ofstream(path + "/" + name, std::ios::binary) << content; }
+    void write(const std::string& name, const std::string& content) {
+        std::ofstream(path + "/" + name, std::ios::binary) << content;
+    }
     std::string read(const std::string& name) const {
         std::ostringstream content;
         content << std::ifstream(path + "/" + name, std::ios::binary).rdbuf();

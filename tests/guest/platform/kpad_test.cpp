@@ -90,6 +90,13 @@ TEST_F(Remote, EachGripHasItsOwnButtons) {
     }
 }
 
+TEST_F(Remote, OppositeDirectionsCancelOut) {
+    for (SDL_Scancode k : {SDL_SCANCODE_LEFT, SDL_SCANCODE_D, SDL_SCANCODE_UP}) key(k, true);
+    EXPECT_EQ(frame()[0], kRemoteRight);
+    key(SDL_SCANCODE_D, false);
+    EXPECT_EQ(frame()[0], kRemoteRight | kRemoteUp);
+}
+
 TEST_F(Remote, TheRecordIsThatOfARemoteLyingStill) {
     std::memset(record.get(), 0xAA, sizeof(KPADStatus));
     g_cfg.controls = kClassic;
@@ -136,7 +143,8 @@ protected:
         Remote::SetUp();
         SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");
         input_open();
-        index = SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_GAMECONTROLLER, SDL_CONTROLLER_AXIS_MAX, SDL_CONTROLLER_BUTTON_MAX, 0);
+        index = SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_GAMECONTROLLER, SDL_CONTROLLER_AXIS_MAX,
+                                          SDL_CONTROLLER_BUTTON_MAX, 0);
         ASSERT_GE(index, 0) << SDL_GetError();
         pump();
         joystick = SDL_JoystickOpen(index);

@@ -6,7 +6,8 @@
 TEST(GameFolder, TheNearestPlaceThatHoldsAGameWins) {
     TemporaryFolder root;
     std::string program = root.path + "/build/bin", elsewhere = root.path + "/elsewhere";
-    for (const char* folder : {"build", "build/bin", "build/bin/game", "elsewhere", "elsewhere/game", "game"}) root.make_folder(folder);
+    for (const char* folder : {"build", "build/bin", "build/bin/game", "elsewhere", "elsewhere/game", "game"})
+        root.make_folder(folder);
     EXPECT_EXIT(find_game_folder("", {program, elsewhere}), testing::ExitedWithCode(1), "No game folder found");
 
     root.write("elsewhere/game/tmd.bin", "");

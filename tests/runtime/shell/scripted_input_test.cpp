@@ -12,5 +12,6 @@ TEST(ScriptedInput, GoodEntriesArePressesAndBadOnesAreNamed) {
     EXPECT_EQ(presses[0].buttons, kA);
     EXPECT_EQ(presses[1].end, 330u);
     EXPECT_EQ(presses[1].buttons, kRight | kB);
-    for (const char* bad : {"'x:A'", "'5:'", "'5:FIRE'", "'5:A*'", "'7'"}) EXPECT_NE(log.find(bad), std::string::npos) << log;
+    for (const char* bad : {"'x:A'", "'5:'", "'5:FIRE'", "'5:A*'", "'7'"})
+        EXPECT_NE(log.find(bad), std::string::npos) << log;
 }
