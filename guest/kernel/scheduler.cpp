@@ -21,14 +21,15 @@ Scheduler* scheduler_create() {
 GUEST_FUNCTION(800BB150, main_loop)
 void main_loop(Scheduler* scheduler, TaskNode* app) {
     do {
-        if (!scheduler->skip_once) {
+        if (scheduler->skip_once) {
+            scheduler->skip_once = 0;
+        } else {
             run_hooks(scheduler->pre_update_hooks);
             app->run();
             app->run_late();
             run_hooks(scheduler->post_update_hooks);
             workers_wake();
         }
-        scheduler->skip_once = 0;
         if (app->state == kFinished) {
             delete_node(app);
             app = nullptr;

@@ -1,0 +1,42 @@
+#include "guest/kernel/delegate.h"
+#include "guest/kernel/heap.h"
+
+#include <gtest/gtest.h>
+
+// A sequence as scenes build it: let the pause, wait, then end the owner.
+TEST(Delegates, ASequenceOfWaitsAndCalls) {
+    auto* script = create<LockedList>(0);
+    auto* busy = create<LockedList>(0);
+    auto* owner = create<LockedList>(0);
+    auto* tween = create<ListNode>(100);
+    busy->append(tween);
+    script->append(Delegate::create_c(owner));
+    script->append(ValueNode::create(busy));
+    script->append(Delegate::create_b(owner));
+    script->append(create<ListNode>(2));
+    script->append(Delegate::create(owner));
+
+    script->run();
+    EXPECT_EQ(owner->state, kPaused);
+    script->run();
+    EXPECT_EQ(owner->state, kPaused) << "the list isn't empty yet";
+    tween->finish();
+    busy->run();
+    s32 states[4];
+    for (s32& state : states) {
+        script->run();
+        state = owner->state;
+    }
+    EXPECT_EQ(std::vector<s32>(states, states + 4), (std::vector<s32>{kRunning, kRunning, kFinished, kFinished}));
+    EXPECT_TRUE(script->empty());
+}
+
+TEST(Delegates, ClearsAList) {
+    auto* script = create<LockedList>(0);
+    auto* list = create<LockedList>(0);
+    list->append(create<ListNode>(100));
+    script->append(Delegate::create_d(list));
+    script->run();
+    EXPECT_TRUE(list->empty());
+    EXPECT_EQ(list->state, kRunning);
+}

@@ -1,0 +1,24 @@
+#include "guest/kernel/delegate.h"
+#include "guest/kernel/heap.h"
+#include "guest/kernel/table_functions.h"
+
+#include <gtest/gtest.h>
+
+// As in a real executable, where the tables hold addresses that nobody else knows.
+TEST(TableFunctions, AreEnteredWhereTheTablesPoint) {
+    constexpr Address kFinish = 0x80222000, kDelete = 0x80222010, kNothing = 0x80222020;
+    at<Member>(0x8029EC48)->function = kFinish;
+    at<be_u32>(Delegate::kTable)[2] = kDelete;
+    at<be_u32>(Delegate::kTable)[4] = kNothing;
+    at<be_u32>(0x8029ED20)[0] = 0;  // a place that holds nothing
+    register_table_functions();
+
+    auto* target = create<ListNode>(1);
+    Delegate* delegate = Delegate::create(target);
+    delegate->run_late();
+    delegate->run();
+    EXPECT_EQ(target->state, kFinished);
+    delete_node(delegate);
+    EXPECT_EQ(function_at(0), nullptr);
+    register_table_functions();  // finds all of them there
+}
