@@ -23,15 +23,20 @@ std::atomic<bool> interrupt_pending;
 
 namespace {
 
+// What host threads may use until the process is gone is never freed.
+
 // Only the thread that holds the baton touches the threads' records, so the mutex guards nothing but `running`.
 std::mutex baton;
 GuestThread* running;
-auto& threads = *new std::vector<GuestThread*>;  // never freed: their host threads still wait when the program ends
+auto& threads = *new std::vector<GuestThread*>;
 u64 ready_clock;
 
-std::mutex interrupt_mutex;
-std::condition_variable interrupt_posted;
-std::vector<Interrupt> interrupts;
+struct Posted {
+    std::mutex mutex;
+    std::condition_variable arrival;
+    std::vector<Interrupt> interrupts;
+};
+auto& posted = *new Posted;
 bool in_interrupt;
 
 // The ready thread with the best priority; among equals the one that has been ready the longest.
@@ -61,8 +66,8 @@ void hand_over(GuestThread* to) {
 void run_interrupts() {
     std::vector<Interrupt> batch;
     {
-        std::lock_guard lock(interrupt_mutex);
-        batch.swap(interrupts);
+        std::lock_guard lock(posted.mutex);
+        batch.swap(posted.interrupts);
         interrupt_pending = false;
     }
     Ctx saved = cpu;
@@ -74,8 +79,8 @@ void run_interrupts() {
 }
 
 void wait_for_interrupt() {
-    std::unique_lock lock(interrupt_mutex);
-    interrupt_posted.wait(lock, [] { return !interrupts.empty(); });
+    std::unique_lock lock(posted.mutex);
+    posted.arrival.wait(lock, [] { return !posted.interrupts.empty(); });
 }
 
 // Gives the baton to whoever deserves it. With no thread ready, interrupts run here until one is.
@@ -176,10 +181,10 @@ void host_work(const std::function<void()>& work) {
 }
 
 void interrupt_post(Interrupt interrupt) {
-    std::lock_guard lock(interrupt_mutex);
-    interrupts.push_back(std::move(interrupt));
+    std::lock_guard lock(posted.mutex);
+    posted.interrupts.push_back(std::move(interrupt));
     interrupt_pending = true;
-    interrupt_posted.notify_one();
+    posted.arrival.notify_one();
 }
 
 bool interrupts_disable() { return std::exchange(cpu.interrupts_enabled, false); }
