@@ -23,6 +23,16 @@ static_assert(sizeof(HookLink) == 20);
 
 void run_hooks(LockedList& hooks);
 
+// For the table of a hook that is part of a larger object: goes on in that object's own method.
+//     GUEST_FUNCTION(800BD010, ThroughHook<&RemoteReader::on_retrace>::call)
+template<auto method> struct ThroughHook;
+template<class R, class T, class... A, R (T::*method)(A...)> struct ThroughHook<method> {
+    static R call(FrameHook* hook, A... arguments) {
+        auto* whole = reinterpret_cast<T*>(reinterpret_cast<u8*>(hook) - offsetof(T, hook));
+        return (whole->*method)(arguments...);
+    }
+};
+
 // After each wait for the video retrace: controllers are read here.
 struct RetraceHook : FrameHook {
     static constexpr Address kTable = 0x8029EE68;

@@ -1,5 +1,6 @@
 #include "guest/platform/kpad.h"
 
+#include "guest/platform/button_map.h"
 #include "runtime/shell/input.h"
 #include "runtime/shell/settings.h"
 
@@ -8,33 +9,22 @@
 
 namespace {
 
-struct Button {
-    u32 host, guest;
-};
-
 // The remote alone is held sideways: its pad's right points up.
-constexpr Button kSideways[] = {
+constexpr ButtonPair kSideways[] = {
     {kUp, kRemoteRight}, {kDown, kRemoteLeft}, {kLeft, kRemoteUp}, {kRight, kRemoteDown},
     {kA, kRemote2}, {kB, kRemote1}, {kX, kRemoteA}, {kY, kRemoteB},
     {kPlus, kRemotePlus}, {kMinus, kRemoteMinus}, {kHome, kRemoteHome},
 };
-constexpr Button kUpright[] = {
+constexpr ButtonPair kUpright[] = {
     {kUp, kRemoteUp}, {kDown, kRemoteDown}, {kLeft, kRemoteLeft}, {kRight, kRemoteRight},
     {kA, kRemoteA}, {kB, kRemoteB}, {kX, kRemote1}, {kY, kRemote2}, {kL, kRemoteZ}, {kR, kRemoteC},
     {kPlus, kRemotePlus}, {kMinus, kRemoteMinus}, {kHome, kRemoteHome},
 };
-constexpr Button kClassicButtons[] = {
+constexpr ButtonPair kClassicButtons[] = {
     {kUp, kClassicUp}, {kDown, kClassicDown}, {kLeft, kClassicLeft}, {kRight, kClassicRight},
     {kA, kClassicA}, {kB, kClassicB}, {kX, kClassicX}, {kY, kClassicY}, {kL, kClassicL}, {kR, kClassicR},
     {kPlus, kClassicPlus}, {kMinus, kClassicMinus}, {kHome, kClassicHome},
 };
-
-template<u32 n> u32 pressed(const Button (&buttons)[n], u32 host) {
-    u32 word = 0;
-    for (const Button& b : buttons)
-        if (host & b.host) word |= b.guest;
-    return word;
-}
 
 // A remote alone has no stick: the host's becomes one of eight directions.
 u32 directions(f32 x, f32 y) {
@@ -71,7 +61,7 @@ void add_nunchuk(KPADStatus& status, const HostInput& input) {
 void add_classic(KPADStatus& status, const HostInput& input) {
     static u32 before;
     auto& classic = status.classic;
-    set_buttons(&classic.held, pressed(kClassicButtons, input.buttons), before);
+    set_buttons(&classic.held, map_buttons(kClassicButtons, input.buttons), before);
     set_stick(classic.left_x, classic.left_y, input.left_x, input.left_y);
     set_stick(classic.right_x, classic.right_y, input.right_x, input.right_y);
     classic.left_trigger = input.buttons & kL ? 1 : 0;
@@ -92,11 +82,11 @@ KPADStatus remote_status(HostInput input) {
     u32 held = 0;
     switch (g_cfg.controls) {
         case kRemote:
-            held = pressed(kSideways, input.buttons);
+            held = map_buttons(kSideways, input.buttons);
             status.format = 1;
             break;
         case kNunchuk:
-            held = pressed(kUpright, input.buttons);
+            held = map_buttons(kUpright, input.buttons);
             add_nunchuk(status, input);
             status.format = 4;
             break;

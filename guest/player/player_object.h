@@ -1,0 +1,20 @@
+#pragma once
+
+#include "guest/kernel/framework_object.h"
+
+// A firer's main weapon, with its shots.
+struct ShotList : TaskNode {
+    be_u32 type;
+};
+
+// The player's ship.
+struct PlayerObject : FrameworkObject {
+    u8 unused[280];
+    Ptr<ShotList> shot_list;
+
+    u32 equip_a() { return shot_list->type; }
+};
+static_assert(offsetof(PlayerObject, shot_list) == 392);
+
+// Shots of these types go on as long as fire is held; all others need a press each.
+inline u32 is_type_18_or_19(PlayerObject*, u32 type) { return type == 18 || type == 19; }
