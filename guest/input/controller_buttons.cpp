@@ -15,24 +15,24 @@ constexpr Constant<f32> kFirstSector{0x8039CF0C}, kHalfSector{0x8039CF10}, kSect
 // The buttons of eight directions, clockwise from the right.
 constexpr Table<be_u32> kPadDirections{0x802312A0}, kNunchukDirections{0x802312C0}, kClassicDirections{0x802312E0};
 
-constexpr ButtonPair kPad[] = {
+constexpr ButtonPair kPadButtons[] = {
     {kPadUp, kUpButton}, {kPadDown, kDownButton}, {kPadLeft, kLeftButton}, {kPadRight, kRightButton},
     {kPadA, kPadAButton | kConfirmButton}, {kPadB, kPadBButton | kCancelButton},
     {kPadX, kPadXButton}, {kPadY, kPadYButton}, {kPadL, kPadLButton}, {kPadR, kPadRButton}, {kPadZ, kPadZButton},
     {kPadStart, kStartButton},
 };
-constexpr ButtonPair kSideways[] = {
+constexpr ButtonPair kSidewaysButtons[] = {
     {kRemoteRight, kUpButton}, {kRemoteLeft, kDownButton}, {kRemoteUp, kLeftButton}, {kRemoteDown, kRightButton},
     {kRemote1, k1Button | kCancelButton}, {kRemote2, k2Button | kConfirmButton},
     {kRemoteA, kAButton}, {kRemoteB, kBButton}, {kRemotePlus, kStartButton}, {kRemoteHome, kHomeButton},
 };
-constexpr ButtonPair kWithStick[] = {
+constexpr ButtonPair kNunchukButtons[] = {
     {kRemoteUp, kUpButton}, {kRemoteDown, kDownButton}, {kRemoteLeft, kLeftButton}, {kRemoteRight, kRightButton},
     {kRemoteA, kAButton | kConfirmButton}, {kRemoteB, kBButton | kCancelButton},
     {kRemote1, k1Button}, {kRemote2, k2Button}, {kRemoteC, kNunchukCButton}, {kRemoteZ, kNunchukZButton},
     {kRemotePlus, kStartButton}, {kRemoteHome, kHomeButton},
 };
-constexpr ButtonPair kClassicPad[] = {
+constexpr ButtonPair kClassicButtons[] = {
     {kClassicUp, kUpButton}, {kClassicDown, kDownButton}, {kClassicLeft, kLeftButton}, {kClassicRight, kRightButton},
     {kClassicA, kClassicAButton | kConfirmButton}, {kClassicB, kClassicBButton | kCancelButton},
     {kClassicX, kClassicXButton}, {kClassicY, kClassicYButton}, {kClassicL, kClassicLButton},
@@ -60,18 +60,18 @@ DeviceKind device_kind(const KPADStatus& status) {
 u32 remote_buttons(const KPADStatus& status) {
     switch (device_kind(status)) {
         case kNoRemote: return 0;
-        case kRemoteOnly: return map_buttons(kSideways, status.held);
+        case kRemoteOnly: return map_buttons(kSidewaysButtons, status.held);
         case kRemoteAndNunchuk:
-            return map_buttons(kWithStick, status.held) |
+            return map_buttons(kNunchukButtons, status.held) |
                    stick_direction(status.nunchuk.stick_x, -status.nunchuk.stick_y, kNunchukDirections);
         case kRemoteAndClassic:
-            return map_buttons(kClassicPad, status.classic.held) | map_buttons(kHomeOnly, status.held) |
+            return map_buttons(kClassicButtons, status.classic.held) | map_buttons(kHomeOnly, status.held) |
                    stick_direction(status.classic.left_x, -status.classic.left_y, kClassicDirections);
     }
     return 0;
 }
 
 u32 pad_buttons(const PADStatus& status) {
-    return map_buttons(kPad, status.buttons) |
+    return map_buttons(kPadButtons, status.buttons) |
            stick_direction(f32(status.stick_x) / kPadStickRange, -f32(status.stick_y) / kPadStickRange, kPadDirections);
 }

@@ -4,11 +4,13 @@
 #include "guest/data/input_recording.h"
 #include "guest/kernel/heap.h"
 #include "guest/menus/save_data.h"
+#include "guest/platform/button_map.h"
 #include "guest/stage_play/play_stage.h"
 
 namespace {
 
 constexpr Table<be_u32> kActions{0x80231290};  // what the four columns of assigned buttons do
+constexpr ButtonPair kMirrored[] = {{kLeftButton, kRightButton}, {kRightButton, kLeftButton}};
 constexpr u32 kRepeatColumn = 3;
 constexpr u32 kRepeatFrames = 6;
 constexpr u32 kPadRow = 3;
@@ -94,10 +96,9 @@ void InputHandlerE::construct() { vtable = kTable; }
 
 GUEST_FUNCTION(800AC020, InputHandlerE::process)
 u32 InputHandlerE::process(u32 buttons) {
-    constexpr u32 kLeftAndRight = kLeftButton | kRightButton;
-    u32 sides = buttons & kLeftAndRight;
-    bool one_side = sides == kLeftButton || sides == kRightButton;
-    return game_params->mirrored && one_side ? buttons ^ kLeftAndRight : buttons;
+    if (!game_params->mirrored) return buttons;
+    u32 sides = buttons & (kLeftButton | kRightButton);
+    return (buttons ^ sides) | map_buttons(kMirrored, sides);
 }
 
 GUEST_FUNCTION(800AC310, InputHandlerC::construct)

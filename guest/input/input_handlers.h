@@ -5,7 +5,7 @@
 struct InputRecording;
 struct PlayStage;
 
-// The steps from the controllers' buttons to the player's. Each takes the word of the one before it and returns its own.
+// The steps from the controllers' buttons to the player's. Each takes the word of the one before it.
 struct InputHandler : Object {
     struct vt {
         using destroy = Slot<8, void*(s32 flag)>;

@@ -3,11 +3,11 @@
 #include "guest/platform/runtime_library.h"
 
 GUEST_FUNCTION(800BC9B0, RemoteReader::construct)
-void RemoteReader::construct(s32 channel_count) {
+void RemoteReader::construct(s32 count_) {
     KpadUser::construct(0);
     vtable = kTable;
     hook.vtable = kHookTable;
-    count = channel_count;
+    count = count_;
     first_update = 1;
     channels = __construct_new_array<RemoteChannel>(4);
     hook.enable();

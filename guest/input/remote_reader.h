@@ -10,7 +10,7 @@ struct RemoteReader : KpadUser {
     be_s32 count;  // what its user asked for; there are always four
     u8 first_update;
 
-    void construct(s32 channel_count);
+    void construct(s32 count);
     void* destroy(s32 flag);
 
     void on_retrace();

@@ -1,28 +1,19 @@
 #include "guest/platform/kpad.h"
 #include "runtime/core/threads.h"
-#include "runtime/shell/input.h"
 #include "runtime/shell/settings.h"
+#include "tests/support/host_keys.h"
 
-#include <SDL.h>
 #include <gtest/gtest.h>
 
 #include <cstring>
 
 namespace {
 
-void key(SDL_Scancode scancode, bool down, u16 modifiers = 0) {
-    SDL_Event event{};
-    event.type = down ? SDL_KEYDOWN : SDL_KEYUP;
-    event.key.keysym.scancode = scancode;
-    event.key.keysym.mod = modifiers;
-    input_event(event);
-}
-
 class Remote : public testing::Test {
 protected:
     void SetUp() override { KPADRead(0, record, 1); }  // takes in what the last test's end released
     void TearDown() override {
-        for (int k = 0; k < SDL_NUM_SCANCODES; ++k) key(SDL_Scancode(k), false);
+        release_all_keys();
         KPADRead(0, record, 1);
         g_cfg = {};
     }
