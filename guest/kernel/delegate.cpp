@@ -45,6 +45,7 @@ ValueNode* ValueNode::create(LockedList* list) {
 GUEST_FUNCTION(800BA8E0, ValueNode::run)
 void ValueNode::run() { if (list->empty()) finish(); }
 
+GUEST_FUNCTION(80012A60, ListNode::construct)
 void ListNode::construct(s32 value_) {
     TaskNode::construct(kTable);
     value = value_;
