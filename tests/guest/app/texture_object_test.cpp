@@ -1,9 +1,12 @@
 #include "guest/app/video_system.h"
+#include "guest/data/file_cache.h"
 #include "guest/data/palette_manager.h"
 #include "guest/kernel/heap.h"
+#include "guest/platform/tpl.h"
 
 #include <gtest/gtest.h>
 
+#include <cstring>
 #include <random>
 
 namespace {
@@ -178,4 +181,64 @@ TEST_F(TextureObjects, DamagedBitmapsHarmNothing) {
     EXPECT_GT(accepted, 1000);
     for (u32 i = 0; i < 64; ++i) EXPECT_EQ(neighbour[i], 0);
     game_delete_array(neighbour);
+}
+
+// Two images of 8 x 4 texels, the second with a palette.
+TEST_F(TextureObjects, TextureFilesAreBoundOrRefused) {
+    struct File {
+        TplFile head;
+        TplDescriptor descriptors[2];
+        TplImage images[2];
+        TplPalette palette;
+        u8 texels[2][32];
+        be_u16 colours[4];
+    };
+    auto* file = static_cast<File*>(game_new_array(sizeof(File)));
+    auto offset = [&](auto& part) { return u32(reinterpret_cast<u8*>(&part) - reinterpret_cast<u8*>(file)); };
+    auto restore = [&] {
+        file->head.version = 2142000, file->head.count = 2;
+        file->head.descriptors.address = offset(file->descriptors);
+        for (u32 i = 0; i < 2; ++i) {
+            file->descriptors[i].image.address = offset(file->images[i]);
+            file->images[i] = {4, 8, i ? kGXC8 : kGXI8};
+            file->images[i].texels.address = offset(file->texels[i]);
+        }
+        file->descriptors[1].palette.address = offset(file->palette);
+        file->palette = {4, kGXTlutRGB565};
+        file->palette.colors.address = offset(file->colours);
+        file->texels[1][9] = 77;
+    };
+    file_cache = create<FileCache>();
+    FileCache::File& cached = file_cache->files["some.tpl"];
+    cached.data = reinterpret_cast<u8*>(file);
+    auto load = [&](u32 size, u32 index) {
+        cached.size = size;
+        video->load_tpl_texture(3, "some.tpl", index);
+        return &*video->texture_slots[3].texture;
+    };
+
+    restore();
+    TextureObject* texture = load(sizeof(File), 3);  // counts on from the start
+    ASSERT_TRUE(texture);
+    EXPECT_EQ(texture->width, 8);
+    EXPECT_EQ(static_cast<const u8*>(+texture->tex_obj.texels)[9], 77);
+
+    std::mt19937 random(1);
+    const u32 values[] = {0, 1, 3, 40, 0x1000, 0x00040008, 0x04000400, 0x7FFFFFFF, 0x80000000, 0xFFFFFFFF, 0xFFFFFFE0};
+    u32 accepted = 0;
+    for (int i = 0; i < 4000; ++i) {
+        restore();
+        auto* words = reinterpret_cast<be_u32*>(file);
+        for (int changes = random() % 3; changes >= 0; --changes) {
+            words[random() % (offset(file->texels) / 4)] = values[random() % std::size(values)];
+        }
+        if (!load(random() % 4 ? sizeof(File) : random() % sizeof(File), random() % 3)) continue;
+        ++accepted;
+        const GXTexObj& object = video->texture_slots[3].texture->tex_obj;
+        Address pixels = address_of(video->texture_slots[3].texture->pixels), texels = address_of(object.texels);
+        ASSERT_GE(texels, pixels);
+        ASSERT_LE(texels + texture_bytes(object.format, object.width, object.height), pixels + sizeof(File));
+    }
+    EXPECT_GT(accepted, 100u);
+    file_cache = nullptr;
 }
