@@ -143,7 +143,8 @@ void render_draw_command(VideoSystem* video, DrawCommand* command) {
 
     if (c.flags & kGrid) {
         u64 columns = grid_cells(quad.corners[0], quad.corners[1]), rows = grid_cells(quad.corners[0], quad.corners[2]);
-        if (columns * rows > 1 && columns * rows <= kMostGridCells) return draw_grid(video, quad, u32(columns), u32(rows));
+        u64 cells = columns * rows;
+        if (cells > 1 && cells <= kMostGridCells) return draw_grid(video, quad, u32(columns), u32(rows));
     }
     draw_strip(video, quad);
 }

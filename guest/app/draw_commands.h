@@ -18,10 +18,10 @@ static_assert(sizeof(Rgba) == 4);
 // Bits of DrawCommand::flags; all others are free.
 enum DrawFlags : u32 {
     kLinearFilter = 1,
-    kGrid = 1 << 10,     // a large rotated picture is cut into cells, or its two triangles would show
+    kGrid = 1 << 10,     // a large picture is drawn in cells, not as two triangles
     kMirrorX = 1 << 22,  // about the pivot
     kMirrorY = 1 << 23,
-    kBlendShift = 28,    // three bits: one of six blend settings
+    kBlendShift = 28,  // three bits: one of six blend settings
     kBlendMask = 7u << kBlendShift,
     kPremultiplied = 3u << kBlendShift,  // blends with one of these bits take colours multiplied by their alpha
 };
@@ -103,9 +103,9 @@ struct DrawCommandBuffer : Object {
 static_assert(sizeof(DrawCommandBuffer) == 40 && offsetof(DrawCommandBuffer, offset) == 32);
 
 // The frame's buffers. The large and the small one come in pairs, so that the last frame's commands stay intact.
-constexpr Global<Ptr<DrawCommandBuffer>> draw_buffer_single{0x8039A5AC};         // most display objects; joins the large one
+constexpr Global<Ptr<DrawCommandBuffer>> draw_buffer_single{0x8039A5AC};         // sprites; joins the large one
 constexpr Global<Ptr<DrawCommandBuffer>> current_draw_buffer_large{0x8039A5A8};  // the play field
-constexpr Global<Ptr<DrawCommandBuffer>> current_draw_buffer_small{0x8039A5B0};  // scenes and menus, over the play field
+constexpr Global<Ptr<DrawCommandBuffer>> current_draw_buffer_small{0x8039A5B0};  // scenes and menus, over it
 constexpr Global<Ptr<DrawCommandBuffer>[2]> draw_buffers_large{0x8039A5B8};
 constexpr Global<Ptr<DrawCommandBuffer>[2]> draw_buffers_small{0x8039A5C0};
 constexpr Global<be_u32> draw_buffer_index{0x8039A5C8};  // the current ones

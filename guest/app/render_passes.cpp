@@ -7,8 +7,8 @@
 namespace {
 
 constexpr u16 kTargetWidth = 640, kTargetHeight = 480;
-constexpr Constant<f32> kTargetWidthF{0x8039B634}, kTargetHeightF{0x8039B638};
-constexpr Constant<f32> kNear{0x8039B5F0}, kFar{0x8039B5F4};
+constexpr Constant<f32> kZero{0x8039B5F0}, kUnit{0x8039B5F4};
+constexpr Constant<f32> kViewWidth{0x8039B634}, kViewHeight{0x8039B638};
 
 }  // namespace
 
@@ -17,8 +17,9 @@ void render_pass(VideoSystem* video, DrawCommandBuffer* buffer) {
     buffer->sort();
     for (u32 i : times(buffer->count)) {
         be_u32* record = buffer->index[i].record;
-        if (*record == DrawCommandBuffer::kCommand) render_draw_command(video, reinterpret_cast<DrawCommand*>(record + 1));
-        else if (*record == DrawCommandBuffer::kRect) draw_fill_rect(video, reinterpret_cast<FillRect*>(record + 1));
+        void* payload = record + 1;
+        if (*record == DrawCommandBuffer::kCommand) render_draw_command(video, static_cast<DrawCommand*>(payload));
+        else if (*record == DrawCommandBuffer::kRect) draw_fill_rect(video, static_cast<FillRect*>(payload));
     }
 }
 
@@ -28,7 +29,7 @@ void render_pass_with_copy(VideoSystem* video, DrawCommandBuffer* buffer, Textur
     const GXRenderModeObj& mode = *video->render_mode;
     bool other_height = mode.efb_height != kTargetHeight;
     if (other_height) {
-        GXSetViewport(kNear, kNear, kTargetWidthF, kTargetHeightF, kNear, kFar);
+        GXSetViewport(kZero, kZero, kViewWidth, kViewHeight, kZero, kUnit);
         GXSetScissor(0, 0, kTargetWidth, kTargetHeight);
     }
     render_pass(video, buffer);

@@ -33,7 +33,8 @@ struct Bitmap {
         width = little_endian(file + 18), height = little_endian(file + 22), bits = little_endian(file + 28);
         if (bits != 4 && bits != 8 && bits != 24) return false;
         if (width - 1 >= kLargestTexture || height - 1 >= kLargestTexture) return false;
-        if (width % (indexed(expand) ? 8 : 4) != 0 || height % (indexed(expand) && bits == 4 ? 8 : 4) != 0) return false;
+        u32 tile_width = indexed(expand) ? 8 : 4, tile_height = indexed(expand) && bits == 4 ? 8 : 4;
+        if (width % tile_width != 0 || height % tile_height != 0) return false;
         if (bits != 24) {
             colours = little_endian(file + 46);
             if (colours == 0) colours = 1 << bits;
@@ -59,7 +60,9 @@ struct Bitmap {
 constexpr u16 rgb565(SourceColour c) { return u16(c.red >> 3 << 11 | c.green >> 2 << 5 | c.blue >> 3); }
 
 // White, as opaque as the colour is bright.
-constexpr u16 bright_as_alpha(SourceColour c) { return u16((306 * c.red + 601 * c.green + 117 * c.blue) >> 10 << 8 | 0xFF); }
+constexpr u16 bright_as_alpha(SourceColour c) {
+    return u16((306 * c.red + 601 * c.green + 117 * c.blue) >> 10 << 8 | 0xFF);
+}
 
 void convert_palette(be_u16* palette, const Bitmap& bitmap, u32 format) {
     for (u32 i = 0; i < bitmap.colours; ++i) {

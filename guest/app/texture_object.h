@@ -3,8 +3,7 @@
 #include "guest/platform/gx.h"
 #include "runtime/core/call.h"
 
-// How an indexed bitmap becomes a texture: tlut_format says what its palette becomes; with expand it gets direct colours
-// and the palette doesn't matter.
+// In place of a GXTlutFormat, for bitmaps that get direct colours: their palette isn't converted.
 constexpr u32 kRawPalette = 3;
 
 struct TextureSize {
@@ -32,10 +31,11 @@ struct TextureObject : Object {
     be_u32 unused_b[2];
     be_u32 width, height;
     u8 linear_filter;
-    Ptr<be_u16> decoded_palette;  // the texture's own
-    be_s32 tlut_name;             // palette region 0 to 31, or kNoTlut
+    Ptr<be_u16> decoded_palette;       // the texture's own
+    be_s32 tlut_name;                  // palette region 0 to 31, or kNoTlut
     Ptr<const be_u16> palette_source;  // the palette last selected; null: its own
 
+    // tlut_format is what the palette of an indexed bitmap becomes; with expand the texture has direct, opaque colours.
     TextureObject* construct_from_file(const char* path, u32 tlut_format, u32 expand);
     TextureObject* construct_from_image(const u8* image, u32 tlut_format, u32 expand);
     TextureObject* construct_target(const TextureSize& size, u32 format);

@@ -4,8 +4,6 @@
 #include "guest/platform/os.h"
 #include "guest/platform/vi.h"
 
-#include <cstring>
-
 namespace {
 
 enum TvFormat : u32 { kNtsc = 0, kPal = 1, kMpal = 2, kEurgb60 = 5 };
@@ -18,7 +16,7 @@ constexpr Constant<f32> kTop{0x8039B600}, kBottom{0x8039B604}, kLeft{0x8039B608}
 constexpr Constant<f32> kNearPlane{0x8039B610}, kFarPlane{0x8039B614};
 constexpr Global<Vec3> camera_position{0x802304C0}, camera_up{0x802304CC};
 
-constexpr Constant<f32> kNear{0x8039B5F0}, kFar{0x8039B5F4};  // depth range of the viewport
+constexpr Constant<f32> kZero{0x8039B5F0}, kUnit{0x8039B5F4};
 constexpr Text kSourceFile{0x803985CC}, kUnknownTvFormat{0x8023C238};
 
 constexpr Global<u8> release_black_screen{0x803985C8};  // the first finished frame ends the black of the start
@@ -53,14 +51,14 @@ GUEST_FUNCTION(80008D80, video_select_render_mode)
 
 void video_set_viewport(VideoSystem* video) {
     const GXRenderModeObj& mode = *video->render_mode;
-    if (!mode.field_rendering) GXSetViewport(kNear, kNear, mode.width, mode.efb_height, kNear, kFar);
-    else GXSetViewportJitter(kNear, kNear, mode.width, mode.efb_height, kNear, kFar, VIGetNextField());
+    if (!mode.field_rendering) GXSetViewport(kZero, kZero, mode.width, mode.efb_height, kZero, kUnit);
+    else GXSetViewportJitter(kZero, kZero, mode.width, mode.efb_height, kZero, kUnit, VIGetNextField());
 }
 
 GUEST_FUNCTION(800089C0, video_reset_2d_state)
 void video_reset_2d_state(VideoSystem* video) {
     const GXRenderModeObj& mode = *video->render_mode;
-    GXSetViewport(kNear, kNear, mode.width, mode.efb_height, kNear, kFar);
+    GXSetViewport(kZero, kZero, mode.width, mode.efb_height, kZero, kUnit);
     GXSetScissor(0, 0, mode.width, mode.efb_height);
     GXSetDispCopySrc(0, 0, mode.width, mode.efb_height);
 
@@ -105,7 +103,7 @@ GUEST_FUNCTION(800086C0, video_init)
 GUEST_FUNCTION(80008120, VideoSystem::construct)
 void VideoSystem::construct() {
     refresh_rate = 60;
-    std::memset(texture_slots, 0, sizeof texture_slots);
+    for (TextureSlot& slot : texture_slots) slot = {};
     video_system = this;
     video_init(this);
 }

@@ -76,4 +76,4 @@ static void BM_render_pass(benchmark::State& state) {
     per_command(state);
     buffer->destroy(1);
 }
-BENCHMARK(BM_render_pass)->RangeMultiplier(3)->Range(9, 7281)->Complexity(benchmark::oNLogN)->Unit(benchmark::kMicrosecond);
+BENCHMARK(BM_render_pass)->RangeMultiplier(3)->Range(9, 7281)->Complexity(benchmark::oNLogN);

@@ -91,16 +91,18 @@ TEST_F(Rendering, EveryTexelLandsWherePivotScaleAndRotationPutIt) {
         command.pivot = c.pivot, command.scale = c.scale, command.rotation = c.rotation, command.flags = c.flags;
         draw(command);
         look();
-        f64 angle = c.rotation * M_PI / 180;
+        f64 cosine = std::cos(c.rotation * M_PI / 180), sine = std::sin(c.rotation * M_PI / 180);
         for (u32 texel = 0; texel < kWide * kHigh; ++texel) {
             f64 x = (texel % kWide + 0.5 - c.pivot.x) * c.scale.x * c.mirror_x;
             f64 y = (texel / kWide + 0.5 - c.pivot.y) * c.scale.y * c.mirror_y;
-            f64 turned_x = x * std::cos(angle) - y * std::sin(angle), turned_y = x * std::sin(angle) + y * std::cos(angle);
-            ASSERT_EQ(number(s32(std::floor(320 + turned_x)), s32(std::floor(240 + turned_y))) >> 3, (texel + 1) >> 3)
+            s32 on_x = s32(std::floor(320 + x * cosine - y * sine));
+            s32 on_y = s32(std::floor(240 + x * sine + y * cosine));
+            ASSERT_EQ(number(on_x, on_y) >> 3, (texel + 1) >> 3)
                 << "texel " << texel % kWide << ", " << texel / kWide;
         }
         f64 covered = kWide * kHigh * std::abs(c.scale.x * c.scale.y);
-        EXPECT_NEAR(f64(std::count_if(pixels.begin(), pixels.end(), [](u32 p) { return p != 0; })), covered, covered / 50);
+        auto empty = std::count(pixels.begin(), pixels.end(), 0u);
+        EXPECT_NEAR(f64(640 * 480 - empty), covered, covered / 50);
     }
 }
 
