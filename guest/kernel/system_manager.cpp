@@ -22,7 +22,7 @@ constexpr u32 kMisplaced[] = {119, 124};
 
 void load_animations() {
     animation_set = create<AnimationSet>(animation_file.get());
-    OnGuestStack<AnimationSet::Offset> by{-4, -16};
+    OnGuestStack<Vec2i> by{-4, -16};
     for (u32 animation : kMisplaced) animation_set->offset_parts(animation, by);
 }
 

@@ -15,6 +15,14 @@ struct Vec2 {
 };
 static_assert(sizeof(Vec2) == 8);
 
+// The same in whole units: pixels, or cells of the stage map.
+struct Vec2i {
+    be_s32 x, y;
+
+    explicit operator Vec2() const { return {f32(x), f32(y)}; }
+};
+static_assert(sizeof(Vec2i) == 8);
+
 // The same operations as functions, for calls through guest addresses.
 Vec2 vec2_add(const Vec2* a, const Vec2* b);
 void vec2_set(Vec2* target, f32 x, f32 y);

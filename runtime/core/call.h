@@ -48,22 +48,31 @@ template<class T> constexpr bool kInFloat = std::is_floating_point_v<Native<T>>;
 template<class T> constexpr u32 kWords = std::is_pointer_v<T> ? 1 : (sizeof(T) + 3) / 4;
 
 struct RegisterCursor {
+    static constexpr u32 kRegisterWords = 8;  // r3 to r10; further words lie on the stack, above the two of its head
+
     Ctx* ctx;
     u32 word = 3, real = 1;
 
+    be_u32& stack_word() { return at<be_u32>(ctx->r[1] + 8)[word++ - 3 - kRegisterWords]; }
+    u32 take_word() { return word < 3 + kRegisterWords ? ctx->r[word++] : u32(stack_word()); }
+    void put_word(u32 value) {
+        if (word < 3 + kRegisterWords) ctx->r[word++] = value;
+        else stack_word() = value;
+    }
+
     template<class T> T take() {
         if constexpr (std::is_pointer_v<T>) {
-            return at<std::remove_pointer_t<T>>(ctx->r[word++]);
+            return at<std::remove_pointer_t<T>>(take_word());
         } else if constexpr (std::is_reference_v<T>) {
-            return *at<std::remove_reference_t<T>>(ctx->r[word++]);
+            return *at<std::remove_reference_t<T>>(take_word());
         } else if constexpr (kInFloat<T>) {
             return T(ctx->f[real++]);
-        } else if constexpr (std::is_integral_v<T> && sizeof(T) <= 4) {
-            return T(ctx->r[word++]);
+        } else if constexpr ((std::is_integral_v<T> || std::is_enum_v<T>) && sizeof(T) <= 4) {
+            return T(take_word());
         } else {
             static_assert(std::is_trivially_copyable_v<T> && !std::is_integral_v<T> && sizeof(T) <= 16);
             u32 words[kWords<T>];
-            for (u32& w : words) w = byte_swap(ctx->r[word++]);
+            for (u32& w : words) w = byte_swap(take_word());
             T value;
             std::memcpy(&value, words, sizeof(T));
             return value;
@@ -72,33 +81,39 @@ struct RegisterCursor {
 
     template<class T> void put(const std::type_identity_t<T>& value) {
         if constexpr (std::is_pointer_v<T>) {
-            ctx->r[word++] = address_of(value);
+            put_word(address_of(value));
         } else if constexpr (std::is_reference_v<T>) {
-            ctx->r[word++] = address_of(&value);
+            put_word(address_of(&value));
         } else if constexpr (kInFloat<T>) {
             ctx->f[real++] = value;
-        } else if constexpr (std::is_integral_v<T> && sizeof(T) <= 4) {
-            ctx->r[word++] = u32(value);
+        } else if constexpr ((std::is_integral_v<T> || std::is_enum_v<T>) && sizeof(T) <= 4) {
+            put_word(u32(value));
         } else {
             static_assert(std::is_trivially_copyable_v<T> && !std::is_integral_v<T> && sizeof(T) <= 16);
             u32 words[kWords<T>] = {};
             std::memcpy(words, &value, sizeof(T));
-            for (u32 w : words) ctx->r[word++] = byte_swap(w);
+            for (u32 w : words) put_word(byte_swap(w));
         }
     }
 };
 
 template<class R, class... A> inline R call_address(Address target, std::type_identity_t<A>... arguments) {
+    constexpr u32 words = (0 + ... + (kInFloat<A> ? 0 : kWords<A>));
+    constexpr u32 stack = words <= RegisterCursor::kRegisterWords ? 0 : (8 + (words - 8) * 4 + 15) & ~15u;
+    cpu.r[1] -= stack;
     [[maybe_unused]] RegisterCursor out{&cpu};
     (out.put<A>(arguments), ...);
     dispatch(&cpu, target);
+    cpu.r[1] += stack;
     if constexpr (!std::is_void_v<R>) return RegisterCursor{&cpu}.take<R>();
 }
 
 namespace detail {
 
-// A result with a constructor, such as a text, is built where the hidden first argument says.
-template<class R> constexpr bool kBuiltInPlace = std::is_class_v<R> && !std::is_trivially_copyable_v<R>;
+// A large result, or one with a constructor, such as a text, is built where the hidden first argument says.
+template<class R> constexpr bool kBuiltInPlace = false;
+template<class R> requires std::is_class_v<R>
+constexpr bool kBuiltInPlace<R> = !std::is_trivially_copyable_v<R> || sizeof(R) > 16;
 
 template<class R, class... A, class F> inline void enter(Ctx* ctx, F&& function) {
     [[maybe_unused]] RegisterCursor in{ctx};

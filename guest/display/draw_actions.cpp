@@ -1,0 +1,67 @@
+#include "guest/display/draw_actions.h"
+
+#include "guest/display/interpolation.h"
+#include "guest/kernel/heap.h"
+
+namespace {
+
+struct VisibilityAction : TaskNode {
+    static constexpr Address kTable = 0x802464D0;
+
+    alignas(4) u8 shows;
+    Ptr<DrawObject> drawable;
+
+    void construct(DrawObject* drawable_, bool shows_) {
+        TaskNode::construct(kTable);
+        shows = shows_;
+        drawable = drawable_;
+    }
+
+    void run() {
+        if (shows) drawable->show();
+        else drawable->hide();
+        finish();
+    }
+};
+static_assert(sizeof(VisibilityAction) == 24 && offsetof(VisibilityAction, drawable) == 20);
+
+}  // namespace
+
+GUEST_FUNCTION(800ABA20, VisibilityAction::run)
+
+GUEST_FUNCTION(800AB2D0, make_enable_action)
+TaskNode* make_enable_action(DrawObject* drawable) { return create<VisibilityAction>(drawable, true); }
+
+GUEST_FUNCTION(800AB330, make_disable_action)
+TaskNode* make_disable_action(DrawObject* drawable) { return create<VisibilityAction>(drawable, false); }
+
+GUEST_FUNCTION(800AB880, make_colour_tween)
+LockedList* make_colour_tween(DrawObject* drawable, const Rgba& from, const Rgba& to, s32 frames, f32 exponent) {
+    auto* tween = static_cast<LockedList*>(game_new(sizeof(LockedList)));
+    tween->construct_parallel(1);
+    for (u8 Rgba::*channel : {&Rgba::red, &Rgba::green, &Rgba::blue, &Rgba::alpha}) {
+        ByteInterp interp(from.*channel, to.*channel, frames, exponent);
+        tween->append(create<ByteInterpAction>(&(drawable->colour.*channel), interp, 0));
+    }
+    return tween;
+}
+
+GUEST_FUNCTION(800AB390, make_move_action)
+TaskNode* make_move_action(DrawObject* drawable, const Vec2& from, const Vec2& to, s32 frames, f32 exponent) {
+    return create<InterpAction>(&drawable->position, Vec2Interp(from, to, frames, exponent), 0);
+}
+
+GUEST_FUNCTION(800AB630, make_scale_action)
+TaskNode* make_scale_action(DrawObject* drawable, const Vec2& from, const Vec2& to, s32 frames, f32 exponent) {
+    return create<InterpAction>(&drawable->scale, Vec2Interp(from, to, frames, exponent), 0);
+}
+
+GUEST_FUNCTION(800AB4E0, make_scale_action_uniform)
+TaskNode* make_scale_action_uniform(DrawObject* drawable, const Vec2& from, s32 frames, f32 to, f32 exponent) {
+    return make_scale_action(drawable, from, {to, to}, frames, exponent);
+}
+
+GUEST_FUNCTION(800AB780, make_rotation_action)
+TaskNode* make_rotation_action(DrawObject* drawable, s32 frames, f32 from, f32 to, f32 exponent) {
+    return create<ValueInterpAction>(&drawable->rotation, ValueInterp(from, to, frames, exponent), 0);
+}
