@@ -2,6 +2,7 @@
 
 #include "guest/app/render_passes.h"
 #include "guest/data/text_table.h"
+#include "guest/display/glyph_rows.h"
 #include "guest/kernel/lists.h"
 #include "guest/platform/os.h"
 #include "guest/platform/vi.h"
@@ -13,11 +14,9 @@ constexpr u32 kMessage = 31;
 constexpr s32 kLayer = -150;
 constexpr Address kNoWaking = 0x800A6590;  // what a thread waits for that isn't to run again
 
+bool read_error_requested;
+
 namespace {
-
-bool requested;
-
-void text_table_build() { call_address<void>(0x800A9920); }
 
 TaskNode* create_text_element(const GameString& text, s32 layer, u32 backdrop) {
     auto* element = static_cast<TaskNode*>(game_new(116));
@@ -52,10 +51,10 @@ GUEST_FUNCTION(800A6590, read_error_screen)
 void read_error_screen(const char* path) {
     OSReport("%s can't be read\n", path);
     if (thread_number(thread_current()) == 1) show();
-    requested = true;
+    read_error_requested = true;
     for (;;) thread_sleep(kNoWaking);
 }
 
 void read_error_screen_if_requested() {
-    if (requested) show();
+    if (read_error_requested) show();
 }

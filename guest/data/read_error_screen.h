@@ -4,5 +4,7 @@
 // other thread the call asks for it and sleeps.
 [[noreturn]] void read_error_screen(const char* path);
 
+extern bool read_error_requested;
+
 // The main thread's frames begin with this: it enters the screen when another thread has asked for it.
 void read_error_screen_if_requested();
