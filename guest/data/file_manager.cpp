@@ -20,7 +20,9 @@ bool is_plain(const char* name) {
 u8* unpack(const u8* block, u32 block_size, u32 size) {
     void* unpacked = heap_a_alloc(size);
     if (!unpacked) unpacked = heap_b_alloc(size);
-    return unpacked && lz_uncompress(block, block_size, unpacked, size) ? static_cast<u8*>(unpacked) : nullptr;
+    if (unpacked && lz_uncompress(block, block_size, unpacked, size)) return static_cast<u8*>(unpacked);
+    game_delete(unpacked);
+    return nullptr;
 }
 
 }  // namespace
@@ -33,7 +35,10 @@ u8* FileManager::read_archive_file(s32 content, const char* name, be_u32* size) 
     if (index >= archives.size() || content_file_open(&archives[index], name, &file) != 0) return nullptr;
     u32 rounded = (content_file_get_length(&file) + 31) & ~31u;
     u8* block = static_cast<u8*>(game_new_array(rounded));
-    if (content_file_read(&file, block, rounded) < 0) read_error_screen(name);
+    if (content_file_read(&file, block, rounded) < 0) {
+        game_delete_array(block);
+        read_error_screen(name);
+    }
     content_file_close(&file);
     if (is_plain(name)) {
         *size = rounded;
@@ -41,8 +46,8 @@ u8* FileManager::read_archive_file(s32 content, const char* name, be_u32* size) 
     }
     *size = compressed_size_from_header(block, rounded);
     u8* unpacked = unpack(block, rounded, *size);
-    if (!unpacked) read_error_screen(name);
     game_delete_array(block);
+    if (!unpacked) read_error_screen(name);
     return unpacked;
 }
 

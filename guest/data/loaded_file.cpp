@@ -34,7 +34,10 @@ void LoadedFile::read_from_disc(const char* path) {
     u32 rounded = (file.length + 31) & ~31u;
     length = file.length;
     buffer = static_cast<u8*>(game_new_array(rounded));
-    if (DVDReadPrio(&file, buffer, rounded, 0) < 0) read_error_screen(path);
+    if (DVDReadPrio(&file, buffer, rounded, 0) < 0) {
+        game_delete_array(buffer);
+        read_error_screen(path);
+    }
     DVDClose(&file);
 }
 

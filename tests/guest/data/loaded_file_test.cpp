@@ -37,7 +37,7 @@ std::string content(const char* path) {
 // Loads a file on a thread that goes before this one. -> whether the load returned
 bool load_returns(const char* path) {
     constexpr u32 kStack = 16 << 10;
-    u8* stack = static_cast<u8*>(game_new(kStack));
+    static u8* stack = static_cast<u8*>(game_new(kStack));  // one for all: none runs once the next has begun
     bool returned = false;
     thread_create([&] {
         content(path);
