@@ -45,7 +45,7 @@ struct Paint {
 };
 
 struct Batch {
-    static constexpr u32 kMaxVertices = 1 << 17, kMaxPaletteRows = 1024;
+    static constexpr u32 kMaxVertices = 1 << 16, kMaxPaletteRows = 1024;
 
     // As the game has set them. What is drawn next follows them once stale is set.
     DrawState state;

@@ -1,5 +1,6 @@
 #include "picture.h"
 
+#include <algorithm>
 #include <mutex>
 #include <utility>
 #include <vector>
@@ -32,20 +33,20 @@ void destroy(Picture* picture) {
     delete picture;
 }
 
+Picture* take(PictureSize size) {
+    constexpr std::size_t kMostUnused = 4;  // after a change of the window's size they fit no more
+    std::lock_guard lock(mutex);
+    auto found = std::find_if(unused.begin(), unused.end(), [&](Picture* picture) { return picture->size == size; });
+    Picture* picture = found != unused.end() ? *found : nullptr;
+    if (picture) unused.erase(found);
+    for (; unused.size() > kMostUnused; unused.erase(unused.begin())) destroy(unused.front());
+    return picture;
+}
+
 }  // namespace
 
 std::shared_ptr<Picture> picture_create(PictureSize size) {
-    Picture* found = nullptr;
-    std::vector<Picture*> candidates;
-    {
-        std::lock_guard lock(mutex);
-        candidates.swap(unused);
-    }
-    for (Picture* picture : candidates) {
-        if (picture->size != size) destroy(picture);  // from before the window's size changed
-        else if (found) give_back(picture);
-        else found = picture;
-    }
+    Picture* found = take(size);
     if (!found) return {make(size), give_back};
 
     if (GLsync shown = std::exchange(found->shown, nullptr)) {

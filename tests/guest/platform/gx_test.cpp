@@ -289,4 +289,22 @@ TEST_F(Gx, ManyTexturesAndBlendingsKeepTheirOrder) {
     EXPECT_EQ(pixel(0, 8) >> 24, kTextures);
 }
 
+TEST_F(Gx, TexturesBeyondTheGraphicsMemoryInUseAreStillDrawn) {
+    constexpr u32 kTextures = 12, kSize = 1024 * 1024 / 2;
+    GXTexObj textures[kTextures];
+    for (u32 i = 0; i < kTextures; ++i) {
+        std::fill_n(at<u8>(kTexels + i * kSize), kSize, u8((i + 1) * 17));
+        GXInitTexObj(&textures[i], at(kTexels + i * kSize), 1024, 1024, kGXI4, 0, 0, 0);
+    }
+    DCFlushRange(at(kTexels), kTextures * kSize);
+    for (u32 round = 0; round < 2; ++round)
+        for (u32 i = 0; i < kTextures; ++i) {
+            use(textures[i]);
+            rectangle(f32(i * 8), f32(round * 8), 8, 8, kWhite);
+        }
+    look();
+    for (u32 i = 0; i < 2 * kTextures; ++i)
+        EXPECT_EQ(pixel(s32(i % kTextures * 8), s32(i / kTextures * 8)) >> 24, (i % kTextures + 1) * 17);
+}
+
 }  // namespace
