@@ -1,0 +1,42 @@
+#pragma once
+
+#include "runtime/core/memory.h"
+
+// The binary file of a stage map: pictures of tiles for each layer, what is placed along the way, and the ground. Files
+// are little-endian, and StageMap::resource_swap_records turns them in place.
+
+// What appears when the stage has scrolled to it.
+struct PlacementRecord {
+    be_u32 type;
+    be_s32 x, y;  // in pixels of the map; half of that in the file
+    be_u16 flags;
+    be_s16 param_a, param_b, param_c, param_d, param_e, param_f;  // their meaning is the type's
+    be_s16 min_level;  // appears only when the game is that hard
+};
+static_assert(sizeof(PlacementRecord) == 28);
+
+struct ResourceLayerEntry {
+    u8 sheet;        // tile sheet: texture slot 7 and up
+    u8 flags;        // the low two bits choose its draw flags
+    u8 opacity;      // in percent
+    u8 parallax;     // likewise: how far it goes along with the stage
+    u8 unused[12];
+};
+static_assert(sizeof(ResourceLayerEntry) == 16);
+
+struct ResourceHeader {
+    be_u32 layer_count;
+    be_u32 width, height;  // of the ground and of every layer, in cells
+    be_u32 unused_12;
+    u8 unused_16[8];
+    be_u32 stage;
+    be_u32 body;  // where the layers start
+
+    u32 cell_count() { return width * height; }
+    ResourceLayerEntry* layers() { return reinterpret_cast<ResourceLayerEntry*>(reinterpret_cast<u8*>(this) + body); }
+    be_u16* tiles(u32 layer) { return reinterpret_cast<be_u16*>(layers() + layer_count) + layer * cell_count(); }
+    be_u32& record_count() { return *reinterpret_cast<be_u32*>(tiles(layer_count)); }
+    PlacementRecord* records() { return reinterpret_cast<PlacementRecord*>(&record_count() + 1); }
+    be_u16* ground() { return reinterpret_cast<be_u16*>(records() + record_count()); }
+};
+static_assert(sizeof(ResourceHeader) == 32);
