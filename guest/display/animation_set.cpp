@@ -153,9 +153,9 @@ GUEST_FUNCTION(800A3610, AnimationSet::construct)
 void AnimationSet::construct(const char* path) {
     vtable = kTable;
     LoadedFile file(path);
+    if (!file.data()) fail(kPanic, "[game] the animation file %s is missing", path);
     size = file.size();
     data = static_cast<AnimationFile*>(game_new_array(size));
-    if (!file.data()) fail(kPanic, "[game] the animation file %s is missing", path);
     std::memcpy(data, file.data(), size);
     OSReport(kSizeReport, size);
     OSReport(kCopyReport, data, file.data());
