@@ -45,3 +45,4 @@ void make_pictures(GameFiles& files);
 void make_sprites(GameFiles& files);
 void make_sounds(GameFiles& files);
 void make_texts(GameFiles& files);
+void make_home_menu(GameFiles& files);

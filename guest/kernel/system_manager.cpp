@@ -4,10 +4,10 @@
 #include "guest/app/game_main.h"
 #include "guest/app/video_system.h"
 #include "guest/display/animation_set.h"
+#include "guest/home_menu/home_menu.h"
 #include "guest/input/controller_input.h"
 #include "guest/kernel/heap.h"
 #include "guest/play_scene/play_scene.h"
-#include "guest/sound/home_menu.h"
 
 namespace {
 

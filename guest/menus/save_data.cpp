@@ -40,7 +40,7 @@ void SaveData::construct() {
         record = {};
         record.flags = flags;
     }
-    std::memset(online_user, 0, sizeof online_user);
+    online_user = {};
     std::memset(rankings, 0, sizeof rankings);
     online_used = 0;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "guest/platform/online.h"
 #include "runtime/core/call.h"
 
 // What the game keeps between sessions: options, progress and rankings. The save file holds this block as it is.
@@ -43,7 +44,7 @@ struct SaveData {
     be_u32 valid;            // 0 in a block that was never set up
     be_u32 rankings_filled;  // bits 0 and 1: the two sets of tables have had their first entries
     OldRankingRecord old_rankings[kCategories][kRanks];
-    u8 online_user[64];
+    DWCUserData online_user;
     OnlineRecord second_own_records[kCategories];
     be_u32 request_times[10];  // of the latest online requests, in seconds
     be_u32 played_music;       // a bit for each track
