@@ -19,12 +19,12 @@ struct GrowingTileField : CellObject {
     be_u32 tile_count;
     Ptr<ModelTileMap> layer;
 
-    void construct(StageMap* map, PlayStage* owner, ModelTileMap* layer, const Vec2i* size);
+    void construct(StageMap* map, PlayStage* owner, ModelTileMap* layer, const Vec2i& size);
     void* destroy(s32 flag);
     void update();
 
-    u32 hit_cell(const Vec2i* cell);
-    void trigger_cell(const Vec2i* cell, u32 countdown, u32 solid, u32 audible);
-    void seed_around(const Vec2i* cell);
+    u32 hit_cell(const Vec2i& cell);
+    void trigger_cell(const Vec2i& cell, u32 countdown, u32 solid, u32 audible);
+    void seed_around(const Vec2i& cell);
 };
 static_assert(sizeof(GrowingTileField) == 144 && sizeof(GrowingTileCell) == 8);

@@ -10,7 +10,11 @@ struct LayerTextureSchedule : FrameworkObject {
 
     Ptr<StageMap> map;
 
-    void construct(StageMap* map);
+    void construct(StageMap* map_) {
+        FrameworkObject::construct();
+        vtable = kTable;
+        map = map_;
+    }
 
     void build_layer_texture_schedule();  // its step
 };

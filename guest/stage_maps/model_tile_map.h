@@ -15,7 +15,7 @@ struct ModelTileMap : TileLayer {
     GuestVector<Tile> tile_records;  // cells count them from 1
     be_s32 growing_tiles;            // that many come from the first animation
 
-    void construct(StageMap* owner, u32 texture, u32 flags, u8 opacity, const Vec2* parallax);
+    void construct(StageMap* owner, u32 texture, u32 flags, u8 opacity, const Vec2& parallax);
     void* destroy(s32 flag);
     void draw();
 };

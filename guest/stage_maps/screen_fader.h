@@ -20,10 +20,10 @@ struct ScreenFader : TaskNode {
     // Each takes the place of the fade that is under way. 0 frames: at once; fade_in takes one frame.
     void fade_out(s32 frames);
     void fade_in(s32 frames);
-    void fade_to(const Rgba* from, const Rgba* to, s32 frames);
+    void fade_to(const Rgba& from, const Rgba& to, s32 frames);
 
     // Fades for the caller's own list of actions. They start when that runs them, whatever the fader is doing.
-    LockedList* make_fade(const Rgba* from, const Rgba* to, s32 frames);
+    LockedList* make_fade(const Rgba& from, const Rgba& to, s32 frames);
     LockedList* make_fade_from_clear(s32 frames);  // to black
     LockedList* make_fade_from_black(s32 frames);
     TaskNode* make_wait_node();  // done when no fade is under way

@@ -27,7 +27,7 @@ struct TileLayer : DrawObject {
     be_u32 palette;
     be_f32 palette_phase, palette_speed;
 
-    void construct(StageMap* owner, u32 texture, u32 flags, u8 opacity, const Vec2* parallax, u8 tag);
+    void construct(StageMap* owner, u32 texture, u32 flags, u8 opacity, const Vec2& parallax, u8 tag);
     void* destroy(s32 flag);
     void draw();  // its update
 
@@ -38,7 +38,7 @@ struct TileLayer : DrawObject {
     void set_texture(u32 texture, u32 frames, s32 delay);
 
 private:
-    void draw_tiles(u32 texture, const Rgba* colour);
+    void draw_tiles(u32 texture, const Rgba& colour);
     void render_offscreen();
 };
 static_assert(sizeof(TileLayer) == 132 && offsetof(TileLayer, parallax) == 84 && offsetof(TileLayer, fading) == 96 &&

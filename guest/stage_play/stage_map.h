@@ -4,6 +4,7 @@
 #include "guest/kernel/framework_object.h"
 #include "guest/platform/strings.h"
 #include "guest/platform/vector.h"
+#include "runtime/core/threads.h"
 
 struct CellObject;
 struct DotField;
@@ -45,8 +46,9 @@ struct StageMap : TaskNode {
 
     u64 cell_count() { return u64(u32(width)) * u32(height); }
 
-    void update_positions(const Vec2* scroll) {
-        call_address<void, StageMap*, const Vec2*>(0x8007F8B0, this, scroll);
+    void update_positions(Vec2 scroll) {
+        OnGuestStack<Vec2> at(scroll);
+        call_address<void, StageMap*, const Vec2*>(0x8007F8B0, this, at.get());
     }
 
     void definition_read(const char* path);
@@ -62,7 +64,7 @@ static_assert(sizeof(StageMap) == 160 && offsetof(StageMap, layers) == 56 && off
 // What makes a stage's ground change by itself, and when it is shot at.
 struct CellObject : FrameworkObject {
     struct vt : FrameworkObject::vt {
-        using hit_cell = Slot<24, u32(const Vec2i* cell)>;  // -> whether the hit changed the cell
+        using hit_cell = Slot<24, u32(const Vec2i& cell)>;  // -> whether the hit changed the cell
     };
 
     Ptr<StageMap> map;
