@@ -8,12 +8,11 @@ constexpr Global<GameString> global_name{0x802D60CC};
 
 constexpr Text kMessageList{0x8029AEA0};  // a message a line: its key, then its text in each language
 constexpr u32 kMessageListSize = 10743;
-constexpr Constant<u32> kLanguage{0x80398CB0};
 constexpr Text kMissingReport{0x8023C0E0}, kMissingText{0x803985A0}, kUnknownText{0x80398B2C};
 
 void text_table_fill() {
     if (!messages->empty()) return;
-    u32 column = 1 + kLanguage;
+    u32 column = 1 + text_language;
     for (GameString& line : string_list_build(kMessageList, kMessageListSize, kUtf8)) {
         StringVector tokens = tokenize_line(line, 0, kUtf8);
         if (tokens.empty() || tokens[0].empty()) continue;

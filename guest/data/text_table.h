@@ -4,6 +4,8 @@
 
 // The game's messages, by number, in the language of the executable.
 
+constexpr Constant<u32> text_language{0x80398CB0};  // 0: the one with full-width letters
+
 void text_table_fill();  // from the built-in message list, once
 void text_table_load(const char* text);  // appends one
 GameString text_get(u32 message);

@@ -1,6 +1,10 @@
 #pragma once
 
-#include "runtime/core/call.h"
+#include "guest/platform/strings.h"
+#include "guest/platform/vector.h"
 
-// The rows of glyphs in the wide font's picture, from the built-in list.
-inline void text_table_build() { call_address<void>(0x800A9920); }
+// The letters of the wide font, row by row as its picture shows them.
+constexpr Global<GuestVector<WideString>> wide_glyph_rows{0x802D7FD4};
+
+void text_table_build();  // from the executable's list
+void text_objects_static_init();
