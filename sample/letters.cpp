@@ -1,5 +1,7 @@
 #include "sample/picture.h"
 
+#include <algorithm>
+
 namespace {
 
 constexpr int kColumns = 5, kRows = 8, kAdvance = 6;
@@ -68,6 +70,19 @@ constexpr const char* kLetters[6][kRows] = {
     },
 };
 
+// Letters whose strokes are too close to be widened in a small cell.
+struct BoldLetter {
+    char letter;
+    const char* rows[kRows];
+};
+constexpr BoldLetter kBoldLetters[] = {
+    {'M', {"##...##", "###.###", "#######", "##.#.##", "##...##", "##...##", "##...##", "......."}},
+    {'W', {"##...##", "##...##", "##...##", "##.#.##", "#######", "###.###", "##...##", "......."}},
+    {'m', {".......", ".......", "######.", "##.#.##", "##.#.##", "##.#.##", "##.#.##", "......."}},
+    {'w', {".......", ".......", "##...##", "##.#.##", "##.#.##", "#######", ".##.##.", "......."}},
+    {'%', {"##...##", "##..##.", "...##..", "..##...", ".##....", "##..##.", "#...##.", "......."}},
+};
+
 bool dot(char c, int column, int row) {
     if (column < 0 || column >= kColumns || row < 0 || row >= kRows) return false;
     int index = c < ' ' || c > '~' ? '?' - ' ' : c - ' ';
@@ -106,7 +121,10 @@ Shape text_shape(const std::string& text, Point corner, f32 step, f32 width) {
 
 // Strokes are two pixels wide, except where that would close a gap, over a dark shadow.
 void draw_small_letter(Picture& picture, char c, int x, int y) {
+    auto bold = std::find_if(std::begin(kBoldLetters), std::end(kBoldLetters),
+                             [&](const BoldLetter& letter) { return letter.letter == c; });
     auto set = [&](int column, int row) {
+        if (bold != std::end(kBoldLetters)) return column >= 0 && column < 7 && row >= 0 && bold->rows[row][column] == '#';
         return dot(c, column, row) || (dot(c, column - 1, row) && !dot(c, column + 1, row));
     };
     for (int row = 0; row < 8; ++row) {

@@ -68,9 +68,9 @@ Picture text_font() {
     each_cell(kSmallRows, 8, 8, [&](char c, int x, int y) { draw_small_letter(picture, c, x, y); });
     each_cell(large_rows(), 16, 16, [&](char c, int x, int y) {
         Picture cell(16, 16);
-        Shape shape = letter(c, {2.5f, 0.2f}, 2, 2.3f);
-        cell.fill(grown(moved(shape, {0.5f, 0.5f}), 0.7f), rgb(0x181428));
-        cell.fill(shape, kSilver);
+        Shape shape = letter(c, {2.5f, 0.5f}, 2, 3);
+        cell.fill(moved(shape, {1, 1}), rgb(0x181428));
+        cell.fill(shape, rounded(kSilver, 1));
         picture.paste(cell, x, y + 24);
     });
     draw_life_sign(picture, 232, kSilver);
@@ -80,12 +80,13 @@ Picture text_font() {
 
 // The same letters twice: 24 pixels wide, and below them 16 pixels wide.
 Picture wide_font() {
-    Picture picture(1024, 192);
+    constexpr int kNarrowTop = 96;
+    Picture picture(1024, 2 * kNarrowTop);
     each_cell(wide_rows(), 24, 32, [&](char c, int x, int y) {
-        picture.fill(letter(c, {f32(x) + 3, f32(y) + 1.5f}, 3.6f, 3.2f), kWhite);
+        picture.fill(letter(c, {f32(x) + 3, f32(y) + 1.5f}, 3.6f, 3.8f), kWhite);
     });
     each_cell(wide_rows(), 16, 32, [&](char c, int x, int y) {
-        picture.fill(letter(c, {f32(x) + 0.7f, f32(y) + 4}, 2.9f, 2.6f), kWhite);
+        picture.fill(letter(c, {f32(x) + 0.7f, f32(y + kNarrowTop) + 4}, 2.9f, 3), kWhite);
     });
     return picture;
 }

@@ -197,10 +197,16 @@ u32 AnimationSet::part_count(u32 animation, u32 frame) {
     return found ? u32(found->part_count) : 0;
 }
 
+bool AnimationSet::is_tagged(u32 animation) {
+    Animation* found = find(animation);
+    return found && found->flags & Animation::kTagged;
+}
+
 GUEST_FUNCTION(800A5340, AnimationSet::part_tag)
 Animation::Tag* AnimationSet::part_tag(u32 animation, u32 frame, u32 part) {
+    if (!is_tagged(animation)) return nullptr;
     Animation* found = find(animation);
-    if (!found || !(found->flags & Animation::kTagged) || frame >= found->frame_count) return nullptr;
+    if (frame >= found->frame_count) return nullptr;
     u64 tag = address_of(found->tags()) + (u64(found->frame_tags()[frame].first) + part) * sizeof(Animation::Tag);
     return tag + sizeof(Animation::Tag) <= data.address + u64(size) ? at<Animation::Tag>(u32(tag)) : nullptr;
 }

@@ -79,6 +79,7 @@ struct AnimationSet : Object {
     u32 frame_count(u32 animation);
     s32 frame_duration(u32 animation, u32 frame);  // -1 when there is none
     u32 part_count(u32 animation, u32 frame);
+    bool is_tagged(u32 animation);
     Animation::Tag* part_tag(u32 animation, u32 frame, u32 part);  // null when the part has none
     void offset_parts(u32 animation, const Vec2i* by);
 
