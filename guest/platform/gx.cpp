@@ -26,9 +26,11 @@ template<class T> void change(T& setting, const T& value) {
 void update_transform() {
     const f32(&p)[4][4] = projection.m;
     const f32(&v)[3][4] = position.m;
-    for (u32 i = 0; i < 4; ++i)
-        for (u32 j = 0; j < 4; ++j)
-            batch.state.transform[i][j] = p[i][0] * v[0][j] + p[i][1] * v[1][j] + p[i][2] * v[2][j] + (j == 3 ? p[i][3] : 0);
+    for (u32 i = 0; i < 4; ++i) {
+        f32(&row)[4] = batch.state.transform[i];
+        for (u32 j = 0; j < 4; ++j) row[j] = p[i][0] * v[0][j] + p[i][1] * v[1][j] + p[i][2] * v[2][j];
+        row[3] += p[i][3];
+    }
     batch.stale = true;
 }
 

@@ -17,7 +17,7 @@ enum GXTevOp : u32 { kGXModulate = 0, kGXPassColor = 4 };
 enum GXProjection : u32 { kGXPerspective, kGXOrthographic };
 enum GXBlendType : u32 { kGXBlendNone, kGXBlend, kGXLogic, kGXSubtract };
 enum GXBlendFactor : u32 {
-    kGXZero, kGXOne, kGXOtherColor, kGXInverseOtherColor,  // the other side's colour
+    kGXZero, kGXOne, kGXOtherColor, kGXInverseOtherColor,  // the other side's color
     kGXSourceAlpha, kGXInverseSourceAlpha, kGXTargetAlpha, kGXInverseTargetAlpha
 };
 
@@ -113,7 +113,7 @@ void GXCopyTex(void* texels, u32 clear);
 void GXSetDispCopySrc(u16 x, u16 y, u16 width, u16 height);
 void GXCopyDisp(void* frame_buffer, u32 clear);
 
-// Vertices: GXBegin, then for each vertex its position, colour and texture coordinates.
+// Vertices: GXBegin, then for each vertex its position, color and texture coordinates.
 
 void GXBegin(u32 primitive, u32 format, u16 vertices);
 

@@ -24,10 +24,10 @@ Output next;                                                // as the game sets 
 bool flushed;                                               // next counts from the next retrace on
 std::map<Address, std::shared_ptr<Picture>> frame_buffers;  // what was copied into them
 
-std::atomic<bool> retrace_waits;  // for the game to notice it; a retrace it misses is lost
+std::atomic<bool> retrace_posted;  // for the game to notice it; a retrace it misses is lost
 
 void on_retrace() {
-    retrace_waits = false;
+    retrace_posted = false;
     if (std::exchange(flushed, false)) display_show(next.black ? nullptr : frame_buffers[next.frame_buffer]);
     thread_wake(kRetrace);
 }
@@ -42,7 +42,7 @@ void run_clock() {
         time += std::chrono::duration_cast<Clock::duration>(std::chrono::duration<f64>(1 / (rate * play_speed())));
         time = std::max(time, Clock::now());
         std::this_thread::sleep_until(time);
-        if (!retrace_waits.exchange(true)) interrupt_post(on_retrace);
+        if (!retrace_posted.exchange(true)) interrupt_post(on_retrace);
     }
 }
 

@@ -9,7 +9,8 @@ VertexWriter vertex_writer;
 
 bool Batch::prepare(u32 count) {
     constexpr u32 kMostRowsOfAPalette = 64;
-    if (vertex_count + count > kMaxVertices || palettes.size() / 256 + kMostRowsOfAPalette > kMaxPaletteRows) return false;
+    bool palettes_full = palettes.size() / 256 + kMostRowsOfAPalette > kMaxPaletteRows;
+    if (vertex_count + count > kMaxVertices || palettes_full) return false;
     if (!stale) return true;
 
     const Texture* texture = paint.textured ? texture_cache.find(paint.texture) : nullptr;

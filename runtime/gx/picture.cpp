@@ -27,7 +27,13 @@ Picture* make(PictureSize size) {
     return picture;
 }
 
+void delete_fences(Picture* picture) {
+    gl::DeleteSync(std::exchange(picture->shown, nullptr));
+    gl::DeleteSync(std::exchange(picture->drawn, nullptr));
+}
+
 void destroy(Picture* picture) {
+    delete_fences(picture);
     gl::DeleteFramebuffers(1, &picture->framebuffer);
     gl::DeleteTextures(1, &picture->texture);
     delete picture;
@@ -48,11 +54,7 @@ Picture* take(PictureSize size) {
 std::shared_ptr<Picture> picture_create(PictureSize size) {
     Picture* found = take(size);
     if (!found) return {make(size), give_back};
-
-    if (GLsync shown = std::exchange(found->shown, nullptr)) {
-        gl::WaitSync(shown, 0, GL_TIMEOUT_IGNORED);
-        gl::DeleteSync(shown);
-    }
-    if (GLsync drawn = std::exchange(found->drawn, nullptr)) gl::DeleteSync(drawn);
+    if (found->shown) gl::WaitSync(found->shown, 0, GL_TIMEOUT_IGNORED);
+    delete_fences(found);
     return {found, give_back};
 }

@@ -152,7 +152,7 @@ constexpr GLenum kTargetFactors[] = {
 }  // namespace
 
 void Screen::open(PictureSize size) {
-    GLuint program = make_program(), vertex_array;
+    GLuint program = make_program(), vertex_array, buffers[2];
     gl::UseProgram(program);
     transform = gl::GetUniformLocation(program, "transform");
     gl::Uniform1i(gl::GetUniformLocation(program, "sheet"), kSheet);

@@ -17,7 +17,7 @@ struct Screen {
 
 private:
     std::shared_ptr<Picture> picture;
-    GLuint palettes, buffers[2];
+    GLuint palettes;
     GLint transform;
     GLsync last_frame = nullptr;
 

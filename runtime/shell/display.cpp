@@ -84,8 +84,7 @@ void draw_frame(Picture& frame) {
     gl::FramebufferTexture2D(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, frame.texture, 0);
     gl::BlitFramebuffer(0, 0, frame.size.width, frame.size.height, x, y + size.height, x + size.width, y,
                         GL_COLOR_BUFFER_BIT, GL_LINEAR);
-    if (GLsync before = std::exchange(frame.shown, gl::FenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0)))
-        gl::DeleteSync(before);
+    gl::DeleteSync(std::exchange(frame.shown, gl::FenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0)));
 }
 
 void present() {

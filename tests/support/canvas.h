@@ -6,7 +6,6 @@
 
 #include <gtest/gtest.h>
 
-#include <cstdio>
 #include <vector>
 
 // A screen of 640 x 480 pixels for tests that draw and look at the result. One unit is one pixel, from the left top.
@@ -42,7 +41,8 @@ protected:
         gl::GetTexImage(GL_TEXTURE_2D, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
     }
 
-    u32 pixel(s32 x, s32 y) const { return byte_swap(pixels[std::size_t(y) * size.width + x]); }  // red in the high byte
+    // With red in the high byte.
+    u32 pixel(s32 x, s32 y) const { return byte_swap(pixels[std::size_t(y) * size.width + x]); }
 
     static void rectangle(f32 x, f32 y, f32 width, f32 height, u32 color) {
         GXBegin(kGXTriangleStrip, 0, 4);

@@ -4,6 +4,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <string>
+#include <utility>
 
 namespace {
 
@@ -98,7 +100,8 @@ TEST_F(Gx, DecodesEveryTextureFormat) {
         {kGXC8, {0, 0, 1}, 2, 0, 0xFF0000FF},
         {kGXC14X2, {0, 0, 0xC0, 1}, 1, 0, 0xFF0000FF},
         {kGXRGBA8,
-         {0, 0, 0x44, 0x11, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0x22, 0x33},
+         {0, 0, 0x44, 0x11, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0,
+          0, 0, 0,    0,    0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0x22, 0x33},
          1, 0, 0x11223344},
         {kGXCMPR, {0xF8, 0, 0, 0x1F, 0x1B, 0, 0, 0}, 1, 0, 0x0000FFFF},
         {kGXCMPR, {0xF8, 0, 0, 0x1F, 0x1B, 0, 0, 0}, 2, 0, 0xAA0055FF},
@@ -221,8 +224,8 @@ TEST_F(Gx, SpritesLandOnTheirPixelsThroughTheCamera) {
     mtx_look_at(&camera, &position, &up, &middle);
     gx_load_position_matrix(&camera, 0);
 
-    make(kGXI8, 8, 4, {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16, 17, 18, 19, 20, 21, 22, 23, 24, 25, 26, 27,
-                       28, 29, 30, 31, 32});
+    make(kGXI8, 8, 4, {1,  2,  3,  4,  5,  6,  7,  8,  9,  10, 11, 12, 13, 14, 15, 16,
+                       17, 18, 19, 20, 21, 22, 23, 24, 25, 26, 27, 28, 29, 30, 31, 32});
     use(texture);
     struct Case {
         s32 x0, y0, x1, y1, x2, y2;  // where left-top, right-top and left-bottom of the texture go
