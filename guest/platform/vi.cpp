@@ -48,7 +48,11 @@ void run_clock() {
 
 }  // namespace
 
-void VIInit() { std::thread(run_clock).detach(); }
+void VIInit() {
+    static bool clock_runs;
+    if (!std::exchange(clock_runs, true)) std::thread(run_clock).detach();
+}
+
 void VIConfigure(const GXRenderModeObj*) {}
 u32 VIGetTvFormat() { return 0; }
 u32 VIGetScanMode() { return 2; }
