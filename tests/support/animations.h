@@ -15,7 +15,7 @@ struct AnimationFileMaker {
         u16 image = 0;
         s32 scale = 100;
         Rgba colour = 0xFFFFFFFF;
-        s16 tag = 0;
+        s16 tag = 0, lag = 100;
     };
     struct Frame {
         s32 duration;
@@ -79,7 +79,7 @@ private:
             first += u16(frame.parts.size());
         }
         for (const Frame& frame : animation.frames) {
-            for (const Part& part : frame.parts) put(u16(0), part.tag, u64(0), u32(0));
+            for (const Part& part : frame.parts) put(u16(0), part.tag, part.lag, u16(0), u64(0));
         }
     }
 
