@@ -124,7 +124,9 @@ void draw_small_letter(Picture& picture, char c, int x, int y) {
     auto bold = std::find_if(std::begin(kBoldLetters), std::end(kBoldLetters),
                              [&](const BoldLetter& letter) { return letter.letter == c; });
     auto set = [&](int column, int row) {
-        if (bold != std::end(kBoldLetters)) return column >= 0 && column < 7 && row >= 0 && bold->rows[row][column] == '#';
+        if (bold != std::end(kBoldLetters)) {
+            return column >= 0 && column < 7 && row >= 0 && bold->rows[row][column] == '#';
+        }
         return dot(c, column, row) || (dot(c, column - 1, row) && !dot(c, column + 1, row));
     };
     for (int row = 0; row < 8; ++row) {

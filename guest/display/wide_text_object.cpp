@@ -53,7 +53,7 @@ u32 glyph_index(u16 letter) {
     return font().unknown;
 }
 
-// A line ends with a line break, or where "\n" is written out. -> how many characters this takes, 0 if no line ends here
+// A line ends with a line break, or where "\n" is written out. -> the characters this takes; 0: the line goes on
 u32 line_break(const be_u16* text) {
     if (text[0] == '\n') return 1;
     return text[0] == '\\' && text[1] == 'n' ? 2 : 0;

@@ -8,7 +8,7 @@
 // what doesn't fit its height is left out. Lines also end at a line break, written as one character or as "\n".
 //     auto* message = create<WideTextObject>(text_get(31), Vec2i{640, 256}, &current_draw_buffer_small, kTypingSpeed);
 //
-// Cells, box, pen and extent are counted in texels of the font, of which two make a unit of the drawable's scale.
+// The box is given in pixels; all else is counted in the font's texels, of which an unscaled text has two to a pixel.
 // It is drawn even when it is hidden.
 struct WideTextObject : DrawObject {
     static constexpr Address kTable = 0x802462D8, kType = 0x80398B18;
@@ -23,8 +23,8 @@ struct WideTextObject : DrawObject {
     Vec2i cell;
     Vec2i box;
     Vec2i pen;
-    be_f32 speed;  // letters a frame; none once typing has ended
-    be_f32 wait;   // for the next letter
+    be_f32 speed;            // letters a frame; none once typing has ended
+    be_f32 wait;             // for the next letter
     Ptr<const be_u16> next;  // letter to type
     GuestVector<PlacedGlyph> glyphs;
     Ptr<DrawTarget> target;
