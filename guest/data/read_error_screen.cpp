@@ -3,11 +3,11 @@
 #include "guest/app/render_passes.h"
 #include "guest/data/text_table.h"
 #include "guest/display/glyph_rows.h"
-#include "guest/kernel/lists.h"
+#include "guest/menus/text_element.h"
 #include "guest/platform/os.h"
 #include "guest/platform/vi.h"
 
-constexpr Address kFontImage = 0x80256DA0;
+constexpr Table<u8> kFontImage{0x80256DA0};
 constexpr u32 kFontSlot = 18, kFontFormat = 2;
 constexpr u32 kBufferSize = 512 << 10;
 constexpr u32 kMessage = 31;
@@ -18,26 +18,19 @@ bool read_error_requested;
 
 namespace {
 
-TaskNode* create_text_element(const GameString& text, s32 layer, u32 backdrop) {
-    auto* element = static_cast<TaskNode*>(game_new(116));
-    OnGuestStack<GameString> copy(text);
-    call_address<void, TaskNode*, GameString*, s32, u32>(0x8008C290, element, copy, layer, backdrop);
-    return element;
-}
-
 // Everything it draws with comes from the executable: no file can be trusted now, and the error may have come before
 // the game's own set-up.
 [[noreturn]] void show() {
     auto* buffer = create<DrawCommandBuffer>(kBufferSize);
     current_draw_buffer_small = buffer;
     text_table_build();
-    video_system->load_texture_data(kFontSlot, at<u8>(kFontImage), kFontFormat);
+    video_system->load_texture_data(kFontSlot, kFontImage.begin(), kFontFormat);
     text_table_fill();
-    TaskNode* element = nullptr;
+    TextElement* element = nullptr;
     for (;;) {
         video_begin_frame(video_system);
         buffer->reset();
-        if (!element) element = create_text_element(text_get(kMessage), kLayer, 1);
+        if (!element) element = create<TextElement>(text_get(kMessage), kLayer, 1);
         element->run();
         render_pass(video_system, buffer);
         video_end_frame(video_system);

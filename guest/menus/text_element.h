@@ -1,0 +1,14 @@
+#pragma once
+
+#include "guest/display/wide_text_object.h"
+#include "guest/kernel/framework_object.h"
+
+// A message about the middle of the screen, narrowed when it is too wide.
+struct TextElement : FrameworkObject {
+    static constexpr Address kTable = 0x802453A0;
+
+    Ptr<WideTextObject> text;  // one of the children
+
+    void construct(const GameString& text, s32 key, u32 backdrop);  // with a backdrop, the rest of the screen is dimmed
+};
+static_assert(sizeof(TextElement) == 116);
