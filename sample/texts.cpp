@@ -44,7 +44,7 @@ see_ranking      - "Look at the online ranking?"
 fetching         - "Fetching the ranking"
 connecting       - "Connecting"
 ; 31
-read_error       - "The game's files can't be read.\nPlease close the game and check its folder."
+read_error       - "The game's files can't be read.\nClose the game and check its folder."
 ; The five ships, by name and by what they can do: 32
 ship_0           - "Comet"
 ship_1           - "Lantern"

@@ -1,11 +1,17 @@
+#include "guest/app/video_system.h"
 #include "guest/data/file_manager.h"
 #include "guest/data/loaded_file.h"
 #include "guest/data/read_error_screen.h"
+#include "guest/platform/vi.h"
 #include "runtime/core/game_folder.h"
 #include "tests/support/cached_files.h"
+#include "tests/support/child.h"
 #include "tests/support/damaged.h"
+#include "tests/support/drawn_text.h"
+#include "tests/support/offscreen.h"
 #include "tests/support/temporary_folder.h"
 
+#include <SDL.h>
 #include <gtest/gtest.h>
 
 namespace {
@@ -32,6 +38,16 @@ protected:
 std::string content(const char* path) {
     LoadedFile file(path);
     return std::string(reinterpret_cast<char*>(file.data()), file.size());
+}
+
+// What the letters of the frame say, the last one pushed being the first of the sorted buffer.
+std::string text_on_screen() {
+    auto* letters = create<DrawCommandBuffer>(0x10000);
+    for (u32 i = current_draw_buffer_small->count; i--;) {
+        be_u32* record = current_draw_buffer_small->index[i].record;
+        if (*record == DrawCommandBuffer::kCommand) letters->push_command(*reinterpret_cast<DrawCommand*>(record + 1), 0);
+    }
+    return DrawnText(*letters).text;
 }
 
 // Loads a file on a thread that goes before this one. -> whether the load returned
@@ -97,4 +113,28 @@ TEST_F(LoadedFiles, DamagedBlocksEndOnTheReadErrorScreen) {
         failed += !returned;
     });
     EXPECT_EQ(failed, 100);
+}
+
+// In a process of its own, because the screen never ends.
+TEST_F(LoadedFiles, TheMainThreadShowsThatAWorkerCouldntRead) {
+    if (SDL_WasInit(SDL_INIT_VIDEO)) GTEST_SKIP() << "a test before this one has opened the display";
+    constexpr int kSaysSo = 77;
+    constexpr u32 kStack = 16 << 10;
+    std::filesystem::resize_file(folder.path + "/" + kArchive, 1000);
+    int code = exit_code_of([] {
+        setenv("VI_HZ", "500", 1);
+        open_offscreen_display();
+        create<VideoSystem>();
+        Address stacks = address_of(game_new(2 * kStack));
+        thread_create([] { content(kPath); }, 20, stacks + kStack);
+        thread_create([] {
+            for (int frame = 0; frame < 20; ++frame) VIWaitForRetrace();
+            _exit(text_on_screen() == "The game's files can't be read./Close the game and check its folder." ? kSaysSo : 0);
+        }, 1, stacks + 2 * kStack);
+        for (;;) {
+            VIWaitForRetrace();
+            read_error_screen_if_requested();
+        }
+    });
+    EXPECT_EQ(code, kSaysSo);
 }
