@@ -28,6 +28,8 @@ static_assert(sizeof(VisibilityAction) == 24 && offsetof(VisibilityAction, drawa
 }  // namespace
 
 GUEST_FUNCTION(800ABA20, VisibilityAction::run)
+GUEST_FUNCTION(800ABE20, TaskNode::destroy)
+GUEST_FUNCTION(800ABE60, TaskNode::destroy)
 
 GUEST_FUNCTION(800AB2D0, make_enable_action)
 TaskNode* make_enable_action(DrawObject* drawable) { return create<VisibilityAction>(drawable, true); }

@@ -59,6 +59,9 @@ static_assert(sizeof(PlayAnimAction) == 32 && sizeof(WaitAnimAction) == 20 && si
 GUEST_FUNCTION(800A6200, PlayAnimAction::run)
 GUEST_FUNCTION(800A61D0, WaitAnimAction::run)
 GUEST_FUNCTION(800A61B0, SetSpeedAction::run)
+GUEST_FUNCTION(800A62E0, TaskNode::destroy)
+GUEST_FUNCTION(800A6320, TaskNode::destroy)
+GUEST_FUNCTION(800A6360, TaskNode::destroy)
 
 GUEST_FUNCTION(800A5970, make_play_anim_action)
 TaskNode* make_play_anim_action(ModelInstance* model, s32 animation, s32 mode, f32 speed) {

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "guest/kernel/framework_object.h"
+#include "guest/kernel/vec2.h"
+#include "guest/kernel/worker.h"
+#include "guest/platform/strings.h"
+#include "guest/platform/vector.h"
+
+struct OnlineServices;
+
+// The ranking screen.
+struct WidgetScreen : FrameworkObject {
+    static constexpr Address kTable = 0x80245CC0;
+
+    u8 unused_a[40];
+    GuestVector<Ptr<TaskNode>> widgets;  // that can be selected
+    u8 unused_b[56];
+    GameString names[10];
+    u8 unused_c[2584];
+
+    void* destroy(s32 flag);
+};
+static_assert(sizeof(WidgetScreen) == 2924 && offsetof(WidgetScreen, widgets) == 152 &&
+              offsetof(WidgetScreen, names) == 220);
+
+// One of the screen's functions, run by a worker because it may take long.
+struct ScreenJob : WorkerJob {
+    static constexpr Address kTable = 0x802459F0;
+
+    Ptr<WidgetScreen> screen;
+    Member function;
+    Ptr<be_s32> result;  // the function's argument
+
+    void* destroy(s32 flag);
+    void run();
+};
+static_assert(sizeof(ScreenJob) == 68 && offsetof(ScreenJob, function) == 52);
+
+// Waits until an online request has ended.
+struct RequestWaitNode : TaskNode {
+    static constexpr Address kTable = 0x80245C08;
+
+    Ptr<OnlineServices> services;
+
+    void update();
+};
+static_assert(sizeof(RequestWaitNode) == 20);
+
+// Places on the screen.
+constexpr Global<Vec2> screen_float_pair{0x8039A910};
+constexpr Global<Vec2i> screen_anchor{0x8039A918};
+constexpr Global<Vec2i[2]> screen_row_positions{0x802D7F88};
