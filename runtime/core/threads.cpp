@@ -152,20 +152,6 @@ void thread_wake(Address key) {
     preempt();
 }
 
-void run_apart(const std::function<void()>& work) {
-    Address key = cpu.r[1];
-    bool done = false;
-    std::thread host([&] {
-        work();
-        interrupt_post([&] {
-            done = true;
-            thread_wake(key);
-        });
-    });
-    while (!done) thread_sleep(key);
-    host.join();
-}
-
 void host_work(const std::function<void()>& work) {
     if (!cpu.interrupts_enabled) return work();  // nobody else can run
     OnGuestStack<be_u32> done{0u};

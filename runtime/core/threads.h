@@ -20,10 +20,6 @@ u32 thread_number(GuestThread* thread);  // 1 and up; fits into guest records
 void thread_sleep(Address key);
 void thread_wake(Address key);
 
-// Does slow host work, a file or the network, while other guest threads run. The work may fill a guest buffer that
-// nobody else uses meanwhile; it touches nothing else of the guest's.
-void run_apart(const std::function<void()>& work);
-
 // The calling host thread becomes the first guest thread and runs body.
 void threads_start(std::function<void()> body, s32 priority, Address stack_top);
 

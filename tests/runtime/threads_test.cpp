@@ -81,7 +81,7 @@ TEST(Threads, AThreadThatNeverWaitsGivesWayToAnInterrupt) {
 TEST(Threads, OthersRunDuringHostWork) {
     std::atomic<bool> seen = false;
     start(20, [&] { seen = true; });
-    run_apart([&] { while (!seen) std::this_thread::yield(); });
+    host_work([&] { while (!seen) std::this_thread::yield(); });
 }
 
 // Two host threads deal out signals, each of which wakes one guest thread; every signal must arrive. Between signals the
