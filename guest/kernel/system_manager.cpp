@@ -11,9 +11,6 @@
 
 namespace {
 
-enum Mode : u32 { kStarting, kPlaying, kHomeMenuOpen };
-
-constexpr Global<Ptr<RemoteChannel>> home_channel{0x8039A974};
 constexpr Global<Ptr<const char>> animation_file{0x80399288};
 constexpr Text kHomePressed{0x80246A40};
 
