@@ -100,11 +100,12 @@ Shape letter(char c, Point corner, f32 step, f32 width) {
             auto place = [&](int x, int y) { return corner + Point{(f32(x) + 0.5f) * step, (f32(y) + 0.5f) * step}; };
             auto join = [&](int x, int y) { strokes.push_back(line(place(column, row), place(x, y), width)); };
             bool right = dot(c, column + 1, row), below = dot(c, column, row + 1);
+            bool left_below = !below && !dot(c, column - 1, row) && dot(c, column - 1, row + 1);
             if (right) join(column + 1, row);
             if (below) join(column, row + 1);
             if (!right && !below && dot(c, column + 1, row + 1)) join(column + 1, row + 1);
-            if (!below && !dot(c, column - 1, row) && dot(c, column - 1, row + 1)) join(column - 1, row + 1);
-            join(column, row);
+            if (left_below) join(column - 1, row + 1);
+            if (!right && !below && !left_below) join(column, row);
         }
     }
     return joined(strokes);

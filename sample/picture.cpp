@@ -21,14 +21,9 @@ Point nearest_on_line(Point p, Point from, Point to) {
     return square == 0 ? from : from + way * unit(dot(p - from, way) / square);
 }
 
-// Paints over, or adds light where the ground is already opaque.
 void blend(Colour& ground, Colour colour, f32 cover) {
-    f32 alpha = colour.alpha * cover, result = alpha + ground.alpha * (1 - alpha);
-    if (result <= 0) return;
-    f32 part = alpha / result;
-    f32 old_alpha = result;
-    ground = mix(ground, colour, part);
-    ground.alpha = old_alpha;
+    f32 alpha = colour.alpha * cover, together = alpha + ground.alpha * (1 - alpha);
+    if (together > 0) ground = faded(mix(ground, colour, alpha / together), together);
 }
 
 void add_light(Colour& ground, Colour light, f32 cover) {
@@ -100,6 +95,12 @@ template<class Take> void each_pixel_bottom_up(const Picture& picture, Take take
 }
 
 }  // namespace
+
+f32 noise(u32 seed, u32 number) {
+    u32 x = (seed * 7919 + number + 1) * 2654435761u;
+    x = (x ^ x >> 15) * 2246822519u;
+    return f32((x ^ x >> 13) >> 8) / f32(1 << 24);
+}
 
 Point turned(Point point, f32 degrees) {
     f32 angle = degrees * std::numbers::pi_v<f32> / 180, c = std::cos(angle), s = std::sin(angle);

@@ -19,6 +19,8 @@ struct Point {
 
 Point turned(Point point, f32 degrees);  // clockwise on the screen
 
+f32 noise(u32 seed, u32 number);  // below 1, and the same each time
+
 struct Colour {
     f32 red, green, blue, alpha = 1;
 };

@@ -91,15 +91,6 @@ Picture wide_font() {
     return picture;
 }
 
-struct Random {
-    u32 state;
-    f32 next() {  // below 1
-        state = state * 1664525 + 1013904223;
-        return f32(state >> 8) / f32(1 << 24);
-    }
-    f32 between(f32 low, f32 high) { return low + (high - low) * next(); }
-};
-
 // Left and right edge fit together.
 Picture night_sky(int width, int height, u32 seed) {
     Picture picture(width, height);
@@ -108,20 +99,24 @@ Picture night_sky(int width, int height, u32 seed) {
         Colour colour = part < 0.7f ? mix(kNight, kDusk, part * part * 2) : mix(kDusk, kRose, (part - 0.7f) * 2);
         for (int x = 0; x < width; ++x) picture.at(x, y) = colour;
     }
-    Random random{seed};
-    auto place = [&] { return Point{random.next() * f32(width), random.next() * f32(height)}; };
+    u32 count = 0;
+    auto random = [&] { return noise(seed, count++); };
+    auto place = [&] {
+        f32 x = random() * f32(width);
+        return Point{x, random() * f32(height)};
+    };
     auto glow = [&](Point at, f32 radius, Colour colour) {
         for (int turn = -1; turn <= 1; ++turn) picture.glow(at + Point{f32(turn * width), 0}, radius, colour);
     };
     for (int i = 0; i < 14; ++i) {
-        Colour cloud = mix(rgb(0x6838A0), rgb(0x2060A8), random.next());
+        Colour cloud = mix(rgb(0x6838A0), rgb(0x2060A8), random());
         Point at = place();
-        glow(at, f32(height) * random.between(0.15f, 0.4f), faded(cloud, 0.22f));
+        glow(at, f32(height) * (0.15f + 0.25f * random()), faded(cloud, 0.22f));
     }
     for (int i = 0; i < width * height / 900; ++i) {
         Point at = place();
-        f32 light = random.next() * (1 - at.y / f32(height));
-        Colour tint = mix(rgb(0xA8C8FF), rgb(0xFFE8C0), random.next());
+        f32 light = random() * (1 - at.y / f32(height));
+        Colour tint = mix(rgb(0xA8C8FF), rgb(0xFFE8C0), random());
         glow(at, 1 + light * light * 3, faded(tint, 0.3f + light));
     }
     return picture;

@@ -230,28 +230,31 @@ const std::vector<Animation>& animations() {
 }
 constexpr int kAnimationCount = 201;
 
-// One frame shows one part: its picture, around the animation's place.
-Bytes animation_record(const Animation* animation, const std::vector<Sheet::Place>& places) {
+// For numbers that nothing plays: one frame that shows nothing.
+Bytes empty_record() {
     Bytes record;
-    u32 frames = u32(places.size());
-    put(record, u32(0), std::max(frames, 1u), frames, u32(0));
-    if (!animation) {
-        put(record, u16(0), u16(0), s32(1), u32(0), u32(0));
-        return record;
-    }
-    for (u32 frame = 0; frame < frames; ++frame) {
-        put(record, u16(frame), u16(1), s32(animation->duration), u32(0), u32(0));
+    put(record, u32(0), u32(1), u32(0), u32(0));
+    put(record, u16(0), u16(0), s32(1), u64(0));
+    return record;
+}
+
+// A frame shows one part: its picture, around the animation's place.
+Bytes animation_record(const Animation& animation, const std::vector<Sheet::Place>& places) {
+    Bytes record;
+    put(record, u32(0), u32(places.size()), u32(places.size()), u32(0));
+    for (std::size_t frame = 0; frame < places.size(); ++frame) {
+        put(record, u16(frame), u16(1), s32(animation.duration), u64(0));
     }
     constexpr s32 kFullScale = 100;
     for (Sheet::Place place : places) {
-        put(record, u32(0), u32(0), u16(place.x), u16(place.y), u16(animation->width), u16(animation->height),
-            animation->offset, s16(0), u16(0), kFullScale, kFullScale, u32(0xFFFFFFFF));
+        put(record, u32(0), u32(0), u16(place.x), u16(place.y), u16(animation.width), u16(animation.height),
+            animation.offset, s16(0), u16(0), kFullScale, kFullScale, u32(0xFFFFFFFF));
     }
     return record;
 }
 
 Bytes animation_file(std::vector<Sheet>& sheets) {
-    std::vector<Bytes> records(kAnimationCount, animation_record(nullptr, {}));
+    std::vector<Bytes> records(kAnimationCount, empty_record());
     for (const Animation& animation : animations()) {
         std::vector<Sheet::Place> places;
         for (int frame = 0; frame < animation.frames; ++frame) {
@@ -259,7 +262,7 @@ Bytes animation_file(std::vector<Sheet>& sheets) {
                 sprite(animation.width, animation.height, animation.solid,
                        [&](Picture& picture) { animation.draw(picture, f32(frame) / f32(animation.frames)); })));
         }
-        records[animation.number] = animation_record(&animation, places);
+        records[animation.number] = animation_record(animation, places);
     }
     Bytes file, body;
     put(file, u64(0), u32(kAnimationCount), u32(0));

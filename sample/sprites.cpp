@@ -23,12 +23,6 @@ Paint burning(f32 age) {
     return mixed(kAges[int(place)], kAges[int(place) + 1], place - std::floor(place));
 }
 
-f32 noise(u32 seed, u32 number) {
-    u32 x = (seed * 7919 + number + 1) * 2654435761u;
-    x = (x ^ x >> 15) * 2246822519u;
-    return f32((x ^ x >> 13) >> 8) / f32(1 << 24);
-}
-
 void draw_flame(Picture& picture, Point from, Point way, f32 width) {
     picture.fill(line(from, from + way, width), rounded(kFire, width));
     picture.fill(line(from, from + way * 0.5f, width * 0.5f), rgb(0xFFFFF0));
