@@ -11,6 +11,7 @@
 #include <condition_variable>
 #include <cstdio>
 #include <cstdlib>
+#include <filesystem>
 #include <mutex>
 #include <string>
 #include <utility>
@@ -65,10 +66,13 @@ void save(const Shot& shot) {
         gl::PixelStorei(GL_PACK_ALIGNMENT, 1);
         gl::GetTexImage(GL_TEXTURE_2D, 0, GL_RGB, GL_UNSIGNED_BYTE, pixels.data());
     }
-    const char* folder = std::getenv("SHOT_DIR");
+    const char* chosen = std::getenv("SHOT_DIR");
+    std::string folder = chosen ? chosen : ".";
+    std::error_code ignored;
+    std::filesystem::create_directories(folder, ignored);
     char name[40];
     std::snprintf(name, sizeof name, "/frame_%06llu.ppm", static_cast<unsigned long long>(shot.number));
-    std::string path = (folder ? folder : ".") + std::string(name);
+    std::string path = folder + name;
     FILE* file = std::fopen(path.c_str(), "wb");
     if (!file) return log_line("[sdl] can't write %s", path.c_str());
     std::fprintf(file, "P6\n%d %d\n255\n", size.width, size.height);
