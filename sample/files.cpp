@@ -193,3 +193,12 @@ void GameFiles::write(const std::string& source, const std::string& output) cons
 }
 
 Bytes text_bytes(const std::string& text) { return Bytes(text.begin(), text.end()); }
+
+Bytes line_bytes(const std::string& text) {
+    Bytes bytes;
+    for (char c : text) {
+        if (c == '\n') bytes.push_back('\r');
+        bytes.push_back(u8(c));
+    }
+    return bytes;
+}

@@ -37,6 +37,7 @@ template<class... T> void put(Bytes& bytes, const T&... values) {
 }
 
 Bytes text_bytes(const std::string& text);  // without a terminator
+Bytes line_bytes(const std::string& text);  // with the line ends of the game's files, CR LF
 
 Bytes pack_lz(const Bytes& bytes);
 Bytes pack_huffman(const Bytes& bytes);
@@ -45,4 +46,5 @@ void make_pictures(GameFiles& files);
 void make_sprites(GameFiles& files);
 void make_sounds(GameFiles& files);
 void make_texts(GameFiles& files);
+void make_maps(GameFiles& files);
 void make_home_menu(GameFiles& files);

@@ -2,6 +2,9 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdio>
+#include <cstdlib>
+#include <map>
 #include <numbers>
 
 namespace {
@@ -219,6 +222,10 @@ Paint rounded(Paint paint, f32 bevel) {
     return paint;
 }
 
+Paint mixed(const Paint& a, const Paint& b, f32 part) {
+    return {mix(a.dark, b.dark, part), mix(a.middle, b.middle, part), mix(a.light, b.light, part), a.bevel};
+}
+
 void Picture::fill(const Shape& shape, const Paint& paint) {
     constexpr Point kLight{-0.48f, -0.64f};
     constexpr f32 kLightHeight = 0.6f;
@@ -296,6 +303,26 @@ Bytes bitmap_8(const Picture& picture) {
     put(out, sprite_palette());
     each_pixel_bottom_up(
         picture, [&](Colour colour, int, int) { out.push_back(colour.alpha < 0.5f ? 0 : u8(nearest_entry(colour))); });
+    return out;
+}
+
+Bytes bitmap_own(const Picture& picture) {
+    Palette palette{};
+    std::map<u32, u8> entries;
+    Bytes pixels;
+    each_pixel_bottom_up(picture, [&](Colour colour, int, int) {
+        auto five_bits = [](f32 part) { return u8(byte(part) & 0xF8); };
+        SourceColour source{five_bits(colour.blue), five_bits(colour.green), five_bits(colour.red), 0};
+        if (colour.alpha < 0.5f) return pixels.push_back(0);
+        u32 code = u32(source.red << 16 | source.green << 8 | source.blue);
+        u8 entry = entries.try_emplace(code, u8(entries.size() + 1)).first->second;
+        palette[entry] = source;
+        pixels.push_back(entry);
+    });
+    if (entries.size() > 255) std::fprintf(stderr, "a picture has %zu colours\n", entries.size()), std::exit(1);
+    Bytes out = bitmap_header(picture, 8, 256);
+    put(out, palette);
+    out.insert(out.end(), pixels.begin(), pixels.end());
     return out;
 }
 

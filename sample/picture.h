@@ -58,6 +58,7 @@ struct Paint {
     f32 bevel = 3;
 };
 Paint rounded(Paint paint, f32 bevel);
+Paint mixed(const Paint& a, const Paint& b, f32 part);
 
 class Picture {
 public:
@@ -85,6 +86,7 @@ using Palette = std::array<SourceColour, 256>;
 const Palette& sprite_palette();
 
 Bytes bitmap_8(const Picture& picture);   // with the sprite palette; transparent below half opacity
+Bytes bitmap_own(const Picture& picture); // with a palette of its own, for at most 255 colours
 Bytes bitmap_4(const Picture& picture);   // opacity as 16 greys
 Bytes bitmap_24(const Picture& picture);
 Bytes texture_file(const std::vector<Picture>& pictures);  // 16-bit colours with opacity

@@ -1,4 +1,4 @@
-#include "sample/picture.h"
+#include "sample/sprites.h"
 
 #include <algorithm>
 #include <iterator>
@@ -80,7 +80,6 @@ Picture text_font() {
 
 // The same letters twice: 24 pixels wide, and below them 16 pixels wide.
 Picture wide_font() {
-    constexpr int kNarrowRows = 96;
     constexpr int kNarrowTop = 96;
     Picture picture(1024, 2 * kNarrowTop);
     each_cell(wide_rows(), 24, 32, [&](char c, int x, int y) {
@@ -142,21 +141,10 @@ void draw_comet(Picture& picture, Point head, Point tail) {
     picture.fill(circle(head, 9), {rgb(0x48A0D8), rgb(0xC8F4FF), kWhite, 9});
 }
 
-void draw_ringed_planet(Picture& picture, Point centre) {
-    constexpr f32 kTilt = -18;
-    constexpr Paint kRing{rgb(0x584078), rgb(0xC89CB0), rgb(0xFFE8D8), 6};
-    Shape ring = turned(cut(ellipse(centre, 420, 84), ellipse(centre, 330, 52)), centre, kTilt);
-    Shape front = ring;
-    front.distance = [=](Point p) { return turned(p - centre, -kTilt).y > 0 ? ring(p) : 1; };
-    picture.glow(centre, 210, faded(rgb(0xF0A070), 0.35f));
-    picture.fill(ring, kRing);
-    picture.fill(circle(centre, 118), {rgb(0x2A1C50), rgb(0xB85C70), rgb(0xFFDCA8), 118});
-    picture.fill(front, kRing);
-}
-
 Picture title_screen() {
     Picture picture = night_sky(640, 480, 7);
-    draw_ringed_planet(picture, {500, 330});
+    picture.glow({500, 330}, 210, faded(rgb(0xF0A070), 0.35f));
+    draw_ringed_planet(picture, {500, 330}, 118);
     draw_comet(picture, {150, 330}, {340, 215});
 
     draw_title(picture, "LITTLE COMET", {320, 126}, 7.5f, kGold);
@@ -190,7 +178,9 @@ struct Tint {
     int first;
     Colour colour;
     f32 strength;
+    u32 glowing_rows = 0xFFFF;  // of the palette
 };
+constexpr u32 kLamps = 1 << 2 | 1 << 3 | 1 << 7 | 1 << 8 | 1 << 15;
 constexpr Tint kTints[] = {
     {0, kWhite, 0},             // the pictures' own colours
     {32, rgb(0xFF5038), 0.6f},  // who carries an item
@@ -209,8 +199,8 @@ constexpr Tint kTints[] = {
     {324, rgb(0xFF4030), 0.8f},  // damaged shields
     {325, rgb(0xC090FF), 0.5f},
     {326, rgb(0xC8D0E0), 0.8f},
-    {328, rgb(0x5890D0), 0.4f},  // two stages' tiles
-    {360, rgb(0xD07050), 0.4f},
+    {328, kWhite, 0, kLamps},  // two stages' tiles
+    {360, rgb(0xD07050), 0.4f, kLamps},
     {392, rgb(0x50E070), 0.5f},
     {424, rgb(0xFF5038), 0.6f},
     {456, kWhite, 0},  // turned into a negative by the game
@@ -228,7 +218,8 @@ Bytes colour_tables() {
             Colour colour{f32(source.red) / 255, f32(source.green) / 255, f32(source.blue) / 255};
             f32 light = std::max({colour.red, colour.green, colour.blue});
             Colour tinted{light * tint->colour.red, light * tint->colour.green, light * tint->colour.blue};
-            f32 glow = phase * std::max(0.0f, f32(entry % 16 - 8) / 14);  // only what is light already
+            bool glows = tint->glowing_rows >> entry / 16 & 1;
+            f32 glow = glows ? phase * std::max(0.0f, f32(entry % 16 - 8) / 14) : 0;  // only what is light already
             colour = mix(mix(colour, tinted, tint->strength), kWhite, glow);
             put(bytes, SourceColour{u8(colour.blue * 255), u8(colour.green * 255), u8(colour.red * 255), 0});
         }

@@ -9,10 +9,6 @@ namespace {
 f32 pulse(f32 phase) { return 0.5f - 0.5f * std::cos(phase * 2 * std::numbers::pi_v<f32>); }
 Point around(f32 radius, f32 degrees) { return turned(Point{radius, 0}, degrees); }
 
-Paint mixed(const Paint& a, const Paint& b, f32 part) {
-    return {mix(a.dark, b.dark, part), mix(a.middle, b.middle, part), mix(a.light, b.light, part), a.bevel};
-}
-
 // Hot light becomes smoke.
 Paint burning(f32 age) {
     constexpr Paint kAges[] = {
@@ -55,6 +51,18 @@ void draw_gun(Picture& picture, f32 degrees, const Paint& paint) {
     picture.fill(circle(around(6.5f, degrees), 1.2f), kFire.middle);
     picture.fill(circle({0, 1}, 4.5f), rounded(paint, 4));
     picture.fill(box({-6, 4}, 12, 4, 1), rounded(paint, 1.5f));
+}
+
+void draw_ringed_planet(Picture& picture, Point centre, f32 radius) {
+    constexpr f32 kTilt = -18;
+    const Paint ring_paint{rgb(0x584078), rgb(0xC89CB0), rgb(0xFFE8D8), radius / 20};
+    Shape hole = ellipse(centre, radius * 2.8f, radius * 0.44f);
+    Shape ring = turned(cut(ellipse(centre, radius * 3.56f, radius * 0.71f), hole), centre, kTilt);
+    Shape front = ring;
+    front.distance = [=](Point p) { return turned(p - centre, -kTilt).y > 0 ? ring(p) : 1; };
+    picture.fill(ring, ring_paint);
+    picture.fill(circle(centre, radius), {rgb(0x2A1C50), rgb(0xB85C70), rgb(0xFFDCA8), radius});
+    picture.fill(front, ring_paint);
 }
 
 Draw dart(f32 size, Paint paint) {

@@ -115,12 +115,6 @@ falling_limit_step = 2
 gauge = speed, missile, spread, beam, helper, shield
 )";
 
-std::string with_returns(const std::string& text) {
-    std::string lines;
-    for (char c : text) lines += c == '\n' ? "\r\n" : std::string(1, c);
-    return lines;
-}
-
 Bytes filled(Bytes bytes, std::size_t size) {
     if (bytes.size() > size) {
         std::fprintf(stderr, "texts.cpp: %zu bytes don't fit into %zu\n", bytes.size(), size);
@@ -133,9 +127,9 @@ Bytes filled(Bytes bytes, std::size_t size) {
 }  // namespace
 
 void make_texts(GameFiles& files) {
-    files.data("messages", filled(text_bytes(with_returns(kMessages)), kMessagesSize));
+    files.data("messages", filled(line_bytes(kMessages), kMessagesSize));
     Bytes save_texts = pack_huffman(pack_lz(text_bytes(kSaveTexts)));
     files.data("save_texts", filled(save_texts, kSaveTextsSize));
     files.data("other_save_texts", filled(save_texts, kOtherSaveTextsSize));
-    files.add(2, "parameters.txt", text_bytes(with_returns(kParameters)));
+    files.add(2, "parameters.txt", line_bytes(kParameters));
 }

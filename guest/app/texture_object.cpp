@@ -15,8 +15,6 @@ constexpr Constant<f32> kLod{0x8039B640};
 constexpr u32 kPaletteEntries = 256, kPaletteBytes = 2 * kPaletteEntries;
 constexpr u32 kLargestTexture = 1024;
 
-u32 little_endian(const u8* bytes) { return bytes[0] | bytes[1] << 8 | bytes[2] << 16 | u32(bytes[3]) << 24; }
-
 // A Windows bitmap as far as the game reads one: not compressed, without padding between the rows.
 struct Bitmap {
     static constexpr u32 kHeader = 54;

@@ -33,5 +33,8 @@ GameString text_get(u32 message) {
     return message < messages->size() ? messages.get()[message] : GameString(kUnknownText);
 }
 
+GUEST_FUNCTION(80083880, text_config_word)
+u32 text_config_word() { return text_language; }
+
 GUEST_FUNCTION(80070160, global_name_is_set)
 u32 global_name_is_set() { return !global_name->empty(); }

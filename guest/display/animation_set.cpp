@@ -14,8 +14,6 @@ constexpr Constant<f32> kScaleDivisor{0x8039CE68}, kPivotFactor{0x8039CE6C};
 constexpr Constant<f32> kQuarterTurn{0x8039CE70}, kHalfTurn{0x8039CE74}, kThreeQuarterTurn{0x8039CE78};
 constexpr Constant<f32> kHalfTurnRadians{0x8039CE7C};
 
-template<class... T> void swap_bytes(T&... fields) { ((fields.bits = byte_swap(fields.bits)), ...); }
-
 void swap_bytes(Animation::Frame& frame) {
     swap_bytes(frame.first_part, frame.part_count, frame.duration, frame.unused[0], frame.unused[1], frame.unused_end);
 }

@@ -51,6 +51,12 @@ template<class T> struct Big {
     Bits bits;
 };
 
+// Files from elsewhere are little-endian: reads one number of them, or turns whole records in place.
+constexpr u32 little_endian(const u8* bytes) {
+    return bytes[0] | bytes[1] << 8 | bytes[2] << 16 | u32(bytes[3]) << 24;
+}
+template<class... T> constexpr void swap_bytes(Big<T>&... numbers) { ((numbers.bits = byte_swap(numbers.bits)), ...); }
+
 using be_u16 = Big<u16>;
 using be_u32 = Big<u32>;
 using be_u64 = Big<u64>;

@@ -11,10 +11,8 @@
 #include <condition_variable>
 #include <cstdio>
 #include <cstdlib>
-#include <filesystem>
 #include <mutex>
 #include <string>
-#include <thread>
 #include <utility>
 #include <vector>
 
@@ -24,19 +22,19 @@ SDL_Window *window, *game_window;  // the game's context needs a window too; it 
 SDL_GLContext context, game_context;
 GLuint reading;  // the framebuffer through which frames are read
 bool fullscreen;
-std::atomic<PictureSize> window_size, picture_size;  // kept by the window's thread
+std::atomic<PictureSize> picture_size;
 
 struct Shot {
     u64 number;
     std::shared_ptr<Picture> frame;
 };
 
-std::mutex mutex;  // guards what the others leave for the presenter
-std::condition_variable something_new, shots_saved;
-bool outdated;  // what the window shows
+std::mutex mutex;  // guards what display_show leaves for the window's loop
+std::condition_variable shots_saved;
 std::shared_ptr<Picture> newest;
 u64 frame_number;
 std::vector<Shot> shots;
+u32 wake_event;
 
 u64 number_from_environment(const char* name) {
     const char* text = std::getenv(name);
@@ -44,6 +42,12 @@ u64 number_from_environment(const char* name) {
 }
 
 const u64 shot_every = number_from_environment("SHOT_EVERY"), end_frame = number_from_environment("END_FRAME");
+
+PictureSize window_size() {
+    PictureSize size;
+    SDL_GL_GetDrawableSize(window, &size.width, &size.height);
+    return size;
+}
 
 // The largest picture of the right shape that fits.
 PictureSize fit(PictureSize space) {
@@ -61,13 +65,10 @@ void save(const Shot& shot) {
         gl::PixelStorei(GL_PACK_ALIGNMENT, 1);
         gl::GetTexImage(GL_TEXTURE_2D, 0, GL_RGB, GL_UNSIGNED_BYTE, pixels.data());
     }
-    const char* chosen = std::getenv("SHOT_DIR");
-    std::string folder = chosen ? chosen : ".";
-    std::error_code ignored;
-    std::filesystem::create_directories(folder, ignored);
+    const char* folder = std::getenv("SHOT_DIR");
     char name[40];
     std::snprintf(name, sizeof name, "/frame_%06llu.ppm", static_cast<unsigned long long>(shot.number));
-    std::string path = folder + name;
+    std::string path = (folder ? folder : ".") + std::string(name);
     FILE* file = std::fopen(path.c_str(), "wb");
     if (!file) return log_line("[sdl] can't write %s", path.c_str());
     std::fprintf(file, "P6\n%d %d\n255\n", size.width, size.height);
@@ -76,7 +77,7 @@ void save(const Shot& shot) {
 }
 
 void draw_frame(Picture& frame) {
-    PictureSize space = window_size, size = fit(space);
+    PictureSize space = window_size(), size = fit(space);
     s32 x = (space.width - size.width) / 2, y = (space.height - size.height) / 2;
     gl::WaitSync(frame.drawn, 0, GL_TIMEOUT_IGNORED);
     gl::BindFramebuffer(GL_READ_FRAMEBUFFER, reading);
@@ -86,16 +87,8 @@ void draw_frame(Picture& frame) {
     gl::DeleteSync(std::exchange(frame.shown, gl::FenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0)));
 }
 
-void outdate() {
-    std::lock_guard lock(mutex);
-    outdated = true;
-    something_new.notify_one();
-}
-
 void present() {
     std::unique_lock lock(mutex);
-    something_new.wait(lock, [] { return outdated; });
-    outdated = false;
     std::shared_ptr<Picture> frame = newest;
     std::vector<Shot> due = std::exchange(shots, {});
     u64 number = frame_number;
@@ -107,14 +100,6 @@ void present() {
     gl::Clear(GL_COLOR_BUFFER_BIT);
     if (frame) draw_frame(*frame);
     SDL_GL_SwapWindow(window);
-}
-
-void measure_window() {
-    if (SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED) return;
-    PictureSize size;
-    SDL_GL_GetDrawableSize(window, &size.width, &size.height);
-    window_size = size;
-    picture_size = fit(size);
 }
 
 void set_fullscreen(bool on) {
@@ -156,28 +141,28 @@ void display_open() {
     SDL_GL_SetAttribute(SDL_GL_SHARE_WITH_CURRENT_CONTEXT, 1);
     game_window = open_window(1, 1, SDL_WINDOW_HIDDEN);
     game_context = create_context(game_window);
+    if (SDL_GL_MakeCurrent(window, context) != 0) fail_start("the window can't be drawn to");
+    SDL_GL_SetSwapInterval(g_cfg.vsync);
     gl::load();
-    SDL_GL_MakeCurrent(game_window, nullptr);
+    gl::GenFramebuffers(1, &reading);
+    wake_event = SDL_RegisterEvents(1);
     if (g_cfg.fullscreen) set_fullscreen(true);
-    measure_window();
+    picture_size = fit(window_size());
 }
 
 void display_run() {
-    // The presenter may wait for the display; events can't, the game wants them in its next frame.
-    std::thread([] {
-        if (SDL_GL_MakeCurrent(window, context) != 0) fail_start("the window can't be drawn to");
-        SDL_GL_SetSwapInterval(g_cfg.vsync);
-        gl::GenFramebuffers(1, &reading);
-        for (;;) present();
-    }).detach();
-    for (SDL_Event event; SDL_WaitEvent(&event);) {
-        input_event(event);
+    for (;;) {
+        SDL_Event event;
+        SDL_WaitEvent(&event);
+        bool changed = false;
+        do {
+            changed |= event.type == wake_event || event.type == SDL_WINDOWEVENT;
+            input_event(event);
+        } while (SDL_PollEvent(&event));
         if (g_cfg.fullscreen != fullscreen) set_fullscreen(g_cfg.fullscreen);
-        if (event.type != SDL_WINDOWEVENT) continue;
-        measure_window();
-        outdate();
+        if (!(SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED)) picture_size = fit(window_size());
+        if (changed) present();
     }
-    fail_start("no events");
 }
 
 void display_use_game_context() {
@@ -197,7 +182,8 @@ void display_show(std::shared_ptr<Picture> frame) {
     }
     newest = std::move(frame);
     lock.unlock();
-    outdate();
+    SDL_Event event{wake_event};
+    SDL_PushEvent(&event);
 }
 
 u64 display_frame_number() {

@@ -148,7 +148,8 @@ TEST_F(Nand, AClosingWindowWaitsForTheSave) {
             while (!std::filesystem::exists(on_disk("save.new"))) {}
             quit(kQuit);
         }).detach();
-        for (;;) save("save", numbered(2));
+        save("save", numbered(2));
+        for (;;) pause();
     });
     EXPECT_EQ(code, kQuit);
     EXPECT_TRUE(load("save") == numbered(2));
