@@ -1,5 +1,12 @@
 #include "guest/kernel/vec2.h"
 
+#include "runtime/core/convert.h"
+
+#include <cmath>
+
+GUEST_FUNCTION(8004CE90, floored)
+Vec2i floored(const Vec2& v) { return {to_s32(std::floor(v.x)), to_s32(std::floor(v.y))}; }
+
 GUEST_FUNCTION(80012950, vec2_add)
 Vec2 vec2_add(const Vec2* a, const Vec2* b) { return *a + *b; }
 

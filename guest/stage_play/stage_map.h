@@ -51,6 +51,12 @@ struct StageMap : TaskNode {
         call_address<void, StageMap*, const Vec2*>(0x8007F8B0, this, at.get());
     }
 
+    // 0: free, 1: ground; else, if asked, the flags of the object there that acts as ground.
+    u32 hit_test(const Vec2i& point, s32 with_objects) {
+        OnGuestStack<Vec2i> at(point);
+        return call_address<u32, StageMap*, Vec2i*, s32>(0x8007F960, this, at.get(), with_objects);
+    }
+
     void definition_read(const char* path);
     GuestVector<PlacementRecord> resource_load_binary(const char* path, u32 keep_textures);
     GuestVector<PlacementRecord> resource_load_records(const char* path, Vec2i* size);

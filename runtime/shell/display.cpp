@@ -11,8 +11,10 @@
 #include <condition_variable>
 #include <cstdio>
 #include <cstdlib>
+#include <filesystem>
 #include <mutex>
 #include <string>
+#include <thread>
 #include <utility>
 #include <vector>
 
@@ -22,19 +24,19 @@ SDL_Window *window, *game_window;  // the game's context needs a window too; it 
 SDL_GLContext context, game_context;
 GLuint reading;  // the framebuffer through which frames are read
 bool fullscreen;
-std::atomic<PictureSize> picture_size;
+std::atomic<PictureSize> window_size, picture_size;  // kept by the window's thread
 
 struct Shot {
     u64 number;
     std::shared_ptr<Picture> frame;
 };
 
-std::mutex mutex;  // guards what display_show leaves for the window's loop
-std::condition_variable shots_saved;
+std::mutex mutex;  // guards what the others leave for the presenter
+std::condition_variable something_new, shots_saved;
+bool outdated;  // what the window shows
 std::shared_ptr<Picture> newest;
 u64 frame_number;
 std::vector<Shot> shots;
-u32 wake_event;
 
 u64 number_from_environment(const char* name) {
     const char* text = std::getenv(name);
@@ -42,12 +44,6 @@ u64 number_from_environment(const char* name) {
 }
 
 const u64 shot_every = number_from_environment("SHOT_EVERY"), end_frame = number_from_environment("END_FRAME");
-
-PictureSize window_size() {
-    PictureSize size;
-    SDL_GL_GetDrawableSize(window, &size.width, &size.height);
-    return size;
-}
 
 // The largest picture of the right shape that fits.
 PictureSize fit(PictureSize space) {
@@ -65,10 +61,13 @@ void save(const Shot& shot) {
         gl::PixelStorei(GL_PACK_ALIGNMENT, 1);
         gl::GetTexImage(GL_TEXTURE_2D, 0, GL_RGB, GL_UNSIGNED_BYTE, pixels.data());
     }
-    const char* folder = std::getenv("SHOT_DIR");
+    const char* chosen = std::getenv("SHOT_DIR");
+    std::string folder = chosen ? chosen : ".";
+    std::error_code ignored;
+    std::filesystem::create_directories(folder, ignored);
     char name[40];
     std::snprintf(name, sizeof name, "/frame_%06llu.ppm", static_cast<unsigned long long>(shot.number));
-    std::string path = (folder ? folder : ".") + std::string(name);
+    std::string path = folder + name;
     FILE* file = std::fopen(path.c_str(), "wb");
     if (!file) return log_line("[sdl] can't write %s", path.c_str());
     std::fprintf(file, "P6\n%d %d\n255\n", size.width, size.height);
@@ -77,7 +76,7 @@ void save(const Shot& shot) {
 }
 
 void draw_frame(Picture& frame) {
-    PictureSize space = window_size(), size = fit(space);
+    PictureSize space = window_size, size = fit(space);
     s32 x = (space.width - size.width) / 2, y = (space.height - size.height) / 2;
     gl::WaitSync(frame.drawn, 0, GL_TIMEOUT_IGNORED);
     gl::BindFramebuffer(GL_READ_FRAMEBUFFER, reading);
@@ -87,8 +86,16 @@ void draw_frame(Picture& frame) {
     gl::DeleteSync(std::exchange(frame.shown, gl::FenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0)));
 }
 
+void outdate() {
+    std::lock_guard lock(mutex);
+    outdated = true;
+    something_new.notify_one();
+}
+
 void present() {
     std::unique_lock lock(mutex);
+    something_new.wait(lock, [] { return outdated; });
+    outdated = false;
     std::shared_ptr<Picture> frame = newest;
     std::vector<Shot> due = std::exchange(shots, {});
     u64 number = frame_number;
@@ -100,6 +107,14 @@ void present() {
     gl::Clear(GL_COLOR_BUFFER_BIT);
     if (frame) draw_frame(*frame);
     SDL_GL_SwapWindow(window);
+}
+
+void measure_window() {
+    if (SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED) return;
+    PictureSize size;
+    SDL_GL_GetDrawableSize(window, &size.width, &size.height);
+    window_size = size;
+    picture_size = fit(size);
 }
 
 void set_fullscreen(bool on) {
@@ -141,28 +156,28 @@ void display_open() {
     SDL_GL_SetAttribute(SDL_GL_SHARE_WITH_CURRENT_CONTEXT, 1);
     game_window = open_window(1, 1, SDL_WINDOW_HIDDEN);
     game_context = create_context(game_window);
-    if (SDL_GL_MakeCurrent(window, context) != 0) fail_start("the window can't be drawn to");
-    SDL_GL_SetSwapInterval(g_cfg.vsync);
     gl::load();
-    gl::GenFramebuffers(1, &reading);
-    wake_event = SDL_RegisterEvents(1);
+    SDL_GL_MakeCurrent(game_window, nullptr);
     if (g_cfg.fullscreen) set_fullscreen(true);
-    picture_size = fit(window_size());
+    measure_window();
 }
 
 void display_run() {
-    for (;;) {
-        SDL_Event event;
-        SDL_WaitEvent(&event);
-        bool changed = false;
-        do {
-            changed |= event.type == wake_event || event.type == SDL_WINDOWEVENT;
-            input_event(event);
-        } while (SDL_PollEvent(&event));
+    // The presenter may wait for the display; events can't, the game wants them in its next frame.
+    std::thread([] {
+        if (SDL_GL_MakeCurrent(window, context) != 0) fail_start("the window can't be drawn to");
+        SDL_GL_SetSwapInterval(g_cfg.vsync);
+        gl::GenFramebuffers(1, &reading);
+        for (;;) present();
+    }).detach();
+    for (SDL_Event event; SDL_WaitEvent(&event);) {
+        input_event(event);
         if (g_cfg.fullscreen != fullscreen) set_fullscreen(g_cfg.fullscreen);
-        if (!(SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED)) picture_size = fit(window_size());
-        if (changed) present();
+        if (event.type != SDL_WINDOWEVENT) continue;
+        measure_window();
+        outdate();
     }
+    fail_start("no events");
 }
 
 void display_use_game_context() {
@@ -182,8 +197,7 @@ void display_show(std::shared_ptr<Picture> frame) {
     }
     newest = std::move(frame);
     lock.unlock();
-    SDL_Event event{wake_event};
-    SDL_PushEvent(&event);
+    outdate();
 }
 
 u64 display_frame_number() {

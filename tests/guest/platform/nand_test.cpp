@@ -148,8 +148,7 @@ TEST_F(Nand, AClosingWindowWaitsForTheSave) {
             while (!std::filesystem::exists(on_disk("save.new"))) {}
             quit(kQuit);
         }).detach();
-        save("save", numbered(2));
-        for (;;) pause();
+        for (;;) save("save", numbered(2));
     });
     EXPECT_EQ(code, kQuit);
     EXPECT_TRUE(load("save") == numbered(2));

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "guest/kernel/framework_object.h"
+
+// Until the game's scenes are built, the sample shows what there is in scenes of its own, one after the other; any
+// button goes on to the next. They go when the real ones arrive.
+
+struct SampleScene {
+    s32 frames;
+    void (*open)(FrameworkObject* scene);  // fills the scene's children and actions
+};
+
+void open_title(FrameworkObject* scene);
+void open_sprites(FrameworkObject* scene);
