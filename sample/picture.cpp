@@ -81,8 +81,6 @@ int level(f32 part, int highest, int x, int y) {
     return std::min(highest, int(unit(part) * f32(highest) + (f32(kThresholds[y & 3][x & 3]) + 0.5f) / 16));
 }
 
-u8 byte(f32 part) { return u8(unit(part) * 255 + 0.5f); }
-
 Bytes bitmap_header(const Picture& picture, u32 bits, u32 colours) {
     u32 start = 54 + 4 * colours, size = u32(picture.width * picture.height) * bits / 8;
     Bytes out = {'B', 'M'};
@@ -283,6 +281,11 @@ Picture Picture::part(int left, int top, int part_width, int part_height) const 
     return result;
 }
 
+SourceColour source_colour(Colour colour) {
+    auto byte = [](f32 part) { return u8(unit(part) * 255 + 0.5f); };
+    return {byte(colour.blue), byte(colour.green), byte(colour.red), 0};
+}
+
 const Palette& sprite_palette() {
     static const Palette palette = [] {
         Palette colours{};
@@ -291,7 +294,7 @@ const Palette& sprite_palette() {
             Colour base = rgb(kRowColours[entry / 16]);
             Colour colour =
                 part < 0.6f ? mix(rgb(0x100C24), base, part / 0.6f) : mix(base, rgb(0xFFFCF0), (part - 0.6f) / 0.4f);
-            colours[entry] = {byte(colour.blue), byte(colour.green), byte(colour.red), 0};
+            colours[entry] = source_colour(colour);
         }
         return colours;
     }();

@@ -81,6 +81,8 @@ public:
     Picture part(int x, int y, int width, int height) const;
 };
 
+SourceColour source_colour(Colour colour);
+
 // The 256 colours of all sprites: 16 rows from dark to light. Entry 0 is transparent.
 using Palette = std::array<SourceColour, 256>;
 const Palette& sprite_palette();

@@ -147,7 +147,6 @@ Picture title_screen() {
     picture.glow({500, 330}, 210, faded(rgb(0xF0A070), 0.35f));
     draw_ringed_planet(picture, {500, 330}, 118);
     draw_comet(picture, {150, 330}, {340, 215});
-
     draw_title(picture, "LITTLE COMET", {320, 126}, 7.5f, kGold);
     return picture;
 }
@@ -221,8 +220,7 @@ Bytes colour_tables() {
             Colour tinted{light * tint->colour.red, light * tint->colour.green, light * tint->colour.blue};
             bool glows = tint->glowing_rows >> entry / 16 & 1;
             f32 glow = glows ? phase * std::max(0.0f, f32(entry % 16 - 8) / 14) : 0;  // only what is light already
-            colour = mix(mix(colour, tinted, tint->strength), kWhite, glow);
-            put(bytes, SourceColour{u8(colour.blue * 255), u8(colour.green * 255), u8(colour.red * 255), 0});
+            put(bytes, source_colour(mix(mix(colour, tinted, tint->strength), kWhite, glow)));
         }
     }
     return bytes;
