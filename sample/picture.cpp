@@ -89,6 +89,8 @@ Bytes bitmap_header(const Picture& picture, u32 bits, u32 colours) {
     return out;
 }
 
+u8 byte(f32 part) { return u8(unit(part) * 255 + 0.5f); }
+
 template<class Take> void each_pixel_bottom_up(const Picture& picture, Take take) {
     for (int y = picture.height - 1; y >= 0; --y) {
         for (int x = 0; x < picture.width; ++x) take(picture.at(x, y), x, y);
@@ -282,7 +284,6 @@ Picture Picture::part(int left, int top, int part_width, int part_height) const 
 }
 
 SourceColour source_colour(Colour colour) {
-    auto byte = [](f32 part) { return u8(unit(part) * 255 + 0.5f); };
     return {byte(colour.blue), byte(colour.green), byte(colour.red), 0};
 }
 
