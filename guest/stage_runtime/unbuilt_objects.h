@@ -27,6 +27,11 @@ template<u32 size, Address constructor, class... A> struct Unbuilt : TaskNode {
     }
 };
 
+// object_framework
+struct DropItem : Unbuilt<200, 0x8001D380, const Vec2&, s32, s32> {
+    enum Kind : s32 { kGaugeStep = 0, kExtraLife = 2, kChainBonus = 3 };
+};
+
 // stage_objects_i
 struct WaveLauncherEnemy : Unbuilt<220, 0x80018D30, const Vec2&, const PlacementRecord*, f32> {};
 struct CurvedStripObject : Unbuilt<232, 0x8001A150, const Vec2&, const PlacementRecord*> {};
