@@ -4,6 +4,8 @@
 
 #include <cmath>
 
+f32 length(const Vec2& v) { return f32(std::sqrt(f64(v.x * v.x + v.y * v.y))); }
+
 GUEST_FUNCTION(8004CE90, floored)
 Vec2i floored(const Vec2& v) { return {to_s32(std::floor(v.x)), to_s32(std::floor(v.y))}; }
 

@@ -15,6 +15,8 @@ struct Vec2 {
 };
 static_assert(sizeof(Vec2) == 8);
 
+f32 length(const Vec2& v);
+
 // The same in whole units: pixels, or cells of the stage map.
 struct Vec2i {
     be_s32 x, y;

@@ -121,6 +121,7 @@ struct PlayStage : FrameworkObject {
     void apply_scroll(Vec2& place) { place -= Vec2(scroll_step); }
 
     void add_score(s32 slot, u32 points) { call_address<void, PlayStage*, s32, u32>(0x8007A190, this, slot, points); }
+    void set_eased_value(f32 strength, f32 decay) { shake = strength, shake_decay = decay; }  // shakes the screen
     void add_weight(f32 share) { weight += share; }
     void add_rank_points(s32 points) { rank_points += points; }
     u32 rank_level() { return call_address<u32, PlayStage*>(0x8007A380, this); }  // 0 to 32
@@ -142,3 +143,6 @@ static_assert(sizeof(PlayStage) == 476 && offsetof(PlayStage, objects) == 136 &&
 
 // The speed of an enemy's bullet at a rank level.
 inline f32 bullet_speed_scaled(u32 rank_level) { return call_address<f32, u32>(0x80073AA0, rank_level); }
+
+// The nearest of the angles that bullets fly at.
+inline f32 fixed_div_floor(f32 angle) { return call_address<f32, f32>(0x80073A60, angle); }

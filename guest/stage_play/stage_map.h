@@ -57,6 +57,12 @@ struct StageMap : TaskNode {
         return call_address<u32, StageMap*, Vec2i*, s32>(0x8007F960, this, at.get(), with_objects);
     }
 
+    // As when a shot hits the ground there: the cell object, if there is one, may change it.
+    s32 place_point(const Vec2& point) {
+        OnGuestStack<Vec2> at(point);
+        return call_address<s32, StageMap*, const Vec2*>(0x8007FB60, this, at.get());
+    }
+
     void definition_read(const char* path);
     GuestVector<PlacementRecord> resource_load_binary(const char* path, u32 keep_textures);
     GuestVector<PlacementRecord> resource_load_records(const char* path, Vec2i* size);
