@@ -80,7 +80,6 @@ Picture text_font() {
 
 // The same letters twice: 24 pixels wide, and below them 16 pixels wide.
 Picture wide_font() {
-    constexpr int kNarrowRows = 96;
     constexpr int kNarrowTop = 96;
     Picture picture(1024, 2 * kNarrowTop);
     each_cell(wide_rows(), 24, 32, [&](char c, int x, int y) {
