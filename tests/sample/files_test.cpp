@@ -3,6 +3,7 @@
 #include "guest/data/palette_manager.h"
 #include "guest/platform/tpl.h"
 #include "runtime/core/game_folder.h"
+#include "tests/support/sample_game.h"
 
 #include <gtest/gtest.h>
 
@@ -12,7 +13,7 @@
 class SampleFiles : public testing::Test {
 protected:
     void SetUp() override {
-        game_folder = SAMPLE_GAME;
+        game_folder = sample_game();
         file_system_static_init();
     }
 };

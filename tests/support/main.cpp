@@ -1,5 +1,6 @@
 #include "runtime/core/executable.h"
 #include "runtime/core/threads.h"
+#include "tests/support/sample_game.h"
 
 #include <benchmark/benchmark.h>
 #include <gtest/gtest.h>
@@ -11,7 +12,7 @@
 // records and constants are there as in the game.
 int main(int argc, char** argv) {
     memory_reserve();
-    executable_load(SAMPLE_GAME "/main.dol");
+    executable_load(sample_game() + "/main.dol");
     int result = 0;
     threads_start([&] {
 #ifdef BENCHMARKS

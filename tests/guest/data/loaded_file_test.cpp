@@ -9,6 +9,7 @@
 #include "tests/support/damaged.h"
 #include "tests/support/drawn_text.h"
 #include "tests/support/offscreen.h"
+#include "tests/support/sample_game.h"
 #include "tests/support/temporary_folder.h"
 
 #include <SDL.h>
@@ -24,7 +25,7 @@ protected:
     TemporaryFolder folder;
 
     void SetUp() override {
-        std::filesystem::copy(SAMPLE_GAME, folder.path, std::filesystem::copy_options::recursive);
+        std::filesystem::copy(sample_game(), folder.path, std::filesystem::copy_options::recursive);
         folder.make_folder("files");
         game_folder = folder.path;
         file_system_static_init();

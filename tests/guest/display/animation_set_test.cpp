@@ -4,6 +4,7 @@
 #include "runtime/core/log.h"
 #include "tests/support/animations.h"
 #include "tests/support/child.h"
+#include "tests/support/sample_game.h"
 
 #include <benchmark/benchmark.h>
 #include <gtest/gtest.h>
@@ -93,7 +94,7 @@ TEST_F(AnimationFiles, NoDamageLeadsOutOfTheFile) {
 }
 
 TEST_F(AnimationFiles, AGameWithoutItsAnimationsStopsWithAMessage) {
-    game_folder = SAMPLE_GAME;
+    game_folder = sample_game();
     file_system_static_init();
     EXPECT_EQ(exit_code_of([] { OnGuestStack<AnimationSet>()->construct("missing.bin"); }), kPanic);
 }

@@ -6,6 +6,7 @@
 #include "guest/kernel/heap.h"
 #include "runtime/core/game_folder.h"
 #include "tests/support/canvas.h"
+#include "tests/support/sample_game.h"
 
 #include <algorithm>
 
@@ -20,7 +21,7 @@ class Scene : public Canvas {
 protected:
     static void SetUpTestSuite() {
         Canvas::SetUpTestSuite();
-        game_folder = SAMPLE_GAME;
+        game_folder = sample_game();
         file_system_static_init();
         create<VideoSystem>();
         video_system->load_texture_file(kGiantSheet, "2#sprites4.bmp", kGXTlutRGB5A3);

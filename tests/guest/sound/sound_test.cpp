@@ -5,6 +5,7 @@
 #include "guest/sound/sound_manager.h"
 #include "runtime/audio/mixer.h"
 #include "runtime/core/game_folder.h"
+#include "tests/support/sample_game.h"
 
 #include <gtest/gtest.h>
 
@@ -271,7 +272,7 @@ TEST_F(GameSound, SoundFilesAreLoadedOnceUnderTheirNames) {
     char *archive_path = text("2#sound/sounds.bin"), *missing_path = text("2#sound/none.bin");
     Entry entries[] = {{missing_path, text("missing")}, {archive_path, text("again")}, {archive_path, text("sounds")}};
     std::memcpy(at(kFiles), entries, sizeof entries);
-    game_folder = SAMPLE_GAME;
+    game_folder = sample_game();
     file_system_static_init();
     sound_file_map_static_init();
 
