@@ -66,3 +66,5 @@ void VIWaitForRetrace() { thread_sleep(kRetrace); }
 void vi_fill_frame_buffer(void* frame_buffer, std::shared_ptr<Picture> picture) {
     frame_buffers[address_of(frame_buffer)] = std::move(picture);
 }
+
+std::shared_ptr<Picture> vi_newest_frame() { return frame_buffers[next.frame_buffer]; }

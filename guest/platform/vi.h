@@ -24,3 +24,5 @@ void VIWaitForRetrace();
 
 // What a display copy has put into a frame buffer.
 void vi_fill_frame_buffer(void* frame_buffer, std::shared_ptr<Picture> picture);
+
+std::shared_ptr<Picture> vi_newest_frame();  // what the player sees, or will at the next retrace; null at the start
