@@ -55,6 +55,7 @@ void run_game() {
 
 // kestrix [GAME FOLDER]
 int main(int argc, char** argv) {
+    program_arguments = argv;
     std::string program_folder = folder_of_program(), working_folder = std::filesystem::current_path();
     open_log(program_folder);
     show_failure = show_message_box;

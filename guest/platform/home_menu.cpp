@@ -36,6 +36,7 @@ constexpr ButtonPair kClassic[] = {
 constexpr f32 kHalfHeight = 240;
 constexpr f32 kItemStep = 66, kItemHalfLength = 92, kItemRadius = 25, kLetterHeight = 18;
 
+// The picture under the menu counts as a texture in the menu's work memory.
 constexpr u32 kFrozenFormat = kGXI4;
 constexpr u16 kFrozenWidth = 640, kFrozenHeight = 480;
 
@@ -44,10 +45,10 @@ HomeMenuData* menu_data;
 struct Menu {
     s32 selected = 0;
     const Item* chosen = nullptr;
-    u32 held = ~0u;   // in the frame before; what is held when the menu opens isn't a press
-    f32 shown = 0;    // from 0 to 1
-    f32 mark = 0;     // moves to the selected item
-    s32 cursor = 0;   // how many frames it will still be seen
+    u32 held = ~0u;  // in the frame before; what is held when the menu opens isn't a press
+    f32 shown = 0;   // from 0 to 1
+    f32 mark = 0;    // moves to the selected item
+    s32 cursor = 0;  // how many frames it will still be seen
 } menu;
 
 HBMPointer pointers[4];  // in the frame before
@@ -122,7 +123,6 @@ u32 faded(u32 color) { return (color & ~0xFFu) | u32(f32(color & 0xFF) * menu.sh
 
 void HBMCreate(HomeMenuData* data) { menu_data = data; }
 
-// The picture that the player sees takes the place of a texture in the menu's memory.
 void HBMInit() {
     menu = {};
     if (std::shared_ptr<Picture> frame = vi_newest_frame())
@@ -147,6 +147,7 @@ s32 HBMCalc(const HBMKPadData (&controllers)[4]) {
     if (!menu.chosen || menu.shown > 0 || held & (kMenuConfirm | kMenuBack)) return -1;
     set_view();
     draw_frozen_picture();  // once more: the game draws again from the next frame on
+    DCFlushRange(menu_data->work, menu_data->work_size);
     return 0;
 }
 

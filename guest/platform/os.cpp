@@ -44,7 +44,7 @@ ButtonCallback OSSetPowerCallback(ButtonCallback callback) {
     return std::exchange(current, callback);
 }
 
-void OSRestart(u32) { quit(kQuit); }
+void OSRestart(u32) { quit_and_restart(); }
 void OSReturnToMenu() { quit(kQuit); }
 void OSReturnToDataManager() { quit(kQuit); }
 void OSShutdownSystem() { quit(kQuit); }

@@ -48,7 +48,7 @@ ButtonCallback OSSetResetCallback(ButtonCallback callback);  // -> the one befor
 ButtonCallback OSSetPowerCallback(ButtonCallback callback);
 
 // All ways out of the game end the program.
-[[noreturn]] void OSRestart(u32 code);
+[[noreturn]] void OSRestart(u32 code);  // and start it again
 [[noreturn]] void OSReturnToMenu();
 [[noreturn]] void OSReturnToDataManager();
 [[noreturn]] void OSShutdownSystem();

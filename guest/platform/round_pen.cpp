@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <span>
 #include <vector>
 
 namespace {
@@ -14,54 +15,56 @@ PenPoint operator+(PenPoint a, PenPoint b) { return {a.x + b.x, a.y + b.y}; }
 PenPoint operator-(PenPoint a, PenPoint b) { return {a.x - b.x, a.y - b.y}; }
 PenPoint operator*(PenPoint a, f32 k) { return {a.x * k, a.y * k}; }
 
-// Cuts across a line, from the left edge's outside to the right one's.
-using Cut = PenPoint[4];
-
-// At the ends the cuts move out to the tip and get shorter: turn goes from -90 to 90 degrees, 0 is straight across.
-void add_cut(std::vector<PenPoint>& cuts, f32 outside, f32 inside, PenPoint at, PenPoint ahead, f32 turn) {
-    PenPoint along = ahead * std::sin(turn * kDegree), across = PenPoint{ahead.y, -ahead.x} * std::cos(turn * kDegree);
-    cuts.push_back(at + (along + across) * outside);
-    cuts.push_back(at + (along + across) * inside);
-    cuts.push_back(at + (along - across) * inside);
-    cuts.push_back(at + (along - across) * outside);
-}
-
 PenPoint direction(PenPoint from, PenPoint to) {
     PenPoint way = to - from;
     f32 length = std::hypot(way.x, way.y);
     return length > 0 ? way * (1 / length) : PenPoint{1, 0};
 }
 
-void draw_line(const RoundPen& pen, const PenPoint* points, std::size_t count, f32 radius) {
-    constexpr f32 kStep = 15;
-    f32 outside = radius + pen.softness, inside = std::max(radius - pen.softness, 0.0f);
-    std::vector<PenPoint> cuts;
-    PenPoint ahead = direction(points[0], points[count > 1]);
-    for (f32 turn = -90; turn < 0; turn += kStep) add_cut(cuts, outside, inside, points[0], ahead, turn);
-    for (std::size_t i = 0; i < count; ++i) {
-        ahead = direction(points[i ? i - 1 : 0], points[std::min(i + 1, count - 1)]);
-        add_cut(cuts, outside, inside, points[i], ahead, 0);
-    }
-    for (f32 turn = kStep; turn <= 90; turn += kStep) add_cut(cuts, outside, inside, points[count - 1], ahead, turn);
+// A line as a row of cuts across it. Each has four points: where the left edge has faded away, where it begins to, and
+// the same on the right.
+struct Stroke {
+    f32 faded, full;  // half the width
+    std::vector<PenPoint> points;
 
-    u32 colors[] = {pen.color & ~0xFFu, pen.color, pen.color, pen.color & ~0xFFu};
-    auto put = [&](std::size_t i) {
-        GXPosition2f32(cuts[i].x, cuts[i].y);
-        GXColor1u32(colors[i % 4]);
-    };
-    GXBegin(kGXQuads, 0, u16((cuts.size() / 4 - 1) * 12));
-    for (std::size_t i = 0; i + 4 < cuts.size(); ++i) {
-        if (i % 4 == 3) continue;
-        put(i);
-        put(i + 1);
-        put(i + 5);
-        put(i + 4);
+    // At the line's ends the cuts go round its tip: there turn is -90 and 90 degrees, between the ends 0.
+    void cut(PenPoint middle, PenPoint ahead, f32 turn) {
+        PenPoint along = ahead * std::sin(turn * kDegree);
+        PenPoint across = PenPoint{ahead.y, -ahead.x} * std::cos(turn * kDegree);
+        PenPoint left = along + across, right = along - across;
+        for (PenPoint point : {left * faded, left * full, right * full, right * faded}) points.push_back(middle + point);
     }
+
+    void draw(u32 color) const {
+        auto put = [&](std::size_t i) {
+            bool edge = i % 4 == 0 || i % 4 == 3;
+            GXPosition2f32(points[i].x, points[i].y);
+            GXColor1u32(edge ? color & ~0xFFu : color);
+        };
+        GXBegin(kGXQuads, 0, u16((points.size() / 4 - 1) * 12));
+        for (std::size_t i = 0; i + 4 < points.size(); ++i) {
+            if (i % 4 == 3) continue;
+            for (std::size_t corner : {i, i + 1, i + 5, i + 4}) put(corner);
+        }
+    }
+};
+
+void draw_line(const RoundPen& pen, std::span<const PenPoint> line, f32 radius) {
+    constexpr f32 kStep = 9;
+    Stroke stroke{radius + pen.softness, std::max(radius - pen.softness, 0.0f), {}};
+    std::size_t last = line.size() - 1;
+    for (f32 turn = -90; turn < 0; turn += kStep)
+        stroke.cut(line[0], direction(line[0], line[std::min<std::size_t>(1, last)]), turn);
+    for (std::size_t i = 0; i <= last; ++i)
+        stroke.cut(line[i], direction(line[i ? i - 1 : 0], line[std::min(i + 1, last)]), 0);
+    for (f32 turn = kStep; turn <= 90; turn += kStep)
+        stroke.cut(line[last], direction(line[last ? last - 1 : 0], line[last]), turn);
+    stroke.draw(pen.color);
 }
 
-// A letter's lines consist of points and arcs, joined as they follow each other. The base line is y = 0, up is positive.
+// A letter's lines consist of points and arcs, joined as they follow each other. They stand on y = 0; up is positive.
 struct Piece {
-    f32 x, y;               // the point, or the arc's middle
+    f32 x, y;                   // the point, or the arc's middle
     f32 width = 0, height = 0;  // the arc's radii
     f32 from = 0, to = 0;       // its ends in degrees, counterclockwise from the right
 };
@@ -72,7 +75,7 @@ struct Letter {
     std::vector<std::vector<Piece>> lines;
 };
 
-constexpr f32 kHeight = 14, kPenRadius = 0.95f, kGap = 4;
+constexpr f32 kHeight = 14, kPenRadius = 1.05f, kGap = 4;
 
 const Letter kLetters[] = {
     {'C', 11.5f, {{{7, 7, 7, 7, 48, 312}}}},
@@ -111,7 +114,7 @@ std::vector<PenPoint> points_of(const std::vector<Piece>& line) {
 }  // namespace
 
 void RoundPen::line(std::initializer_list<PenPoint> points, f32 radius) const {
-    draw_line(*this, points.begin(), points.size(), radius);
+    draw_line(*this, points, radius);
 }
 
 void RoundPen::text(std::string_view text, PenPoint middle, f32 height) const {
@@ -125,7 +128,7 @@ void RoundPen::text(std::string_view text, PenPoint middle, f32 height) const {
         for (const std::vector<Piece>& line : letter->lines) {
             std::vector<PenPoint> points = points_of(line);
             for (PenPoint& point : points) point = corner + PenPoint{point.x, -point.y} * scale;
-            draw_line(*this, points.data(), points.size(), kPenRadius * scale);
+            draw_line(*this, points, kPenRadius * scale);
         }
         corner.x += (letter->width + kGap) * scale;
     }

@@ -5,8 +5,8 @@
 #include <initializer_list>
 #include <string_view>
 
-// Lines and letters drawn with a round pen, sharp at any size of the window. A line's ends are round: a short, thick one
-// is a button, one of a single point a disc.
+// Lines and letters drawn with a round pen, sharp at any size of the window. A thick line is a button, a single point a
+// disc.
 
 struct PenPoint {
     f32 x, y;

@@ -12,6 +12,7 @@
 #include <vector>
 
 void (*show_failure)(const char* message);
+char** program_arguments;
 
 namespace {
 
@@ -22,6 +23,8 @@ std::vector<std::function<void()>> exit_actions;
 std::mutex unfinished_mutex;
 std::condition_variable all_finished;
 int unfinished;
+
+std::atomic<bool> restarts;
 
 std::string format_text(const char* format, va_list arguments) {
     va_list copy;
@@ -80,7 +83,13 @@ void quit(ExitCode code) {
         actions.pop_back();
     }
     std::fflush(nullptr);
+    if (restarts && program_arguments) ::execv("/proc/self/exe", program_arguments);
     std::_Exit(code);
+}
+
+void quit_and_restart() {
+    restarts = true;
+    quit(kQuit);
 }
 
 void fail(ExitCode code, const char* format, ...) {

@@ -15,6 +15,8 @@ enum ExitCode { kQuit = 0, kStartFailure = 1, kNoFunction = 2, kAbort = 3, kPani
 // Ends the process: runs what at_exit_run has collected, newest first, flushes the log and leaves at once, whatever
 // other threads are doing. Callable from any thread; the first call counts.
 [[noreturn]] void quit(ExitCode code);
+[[noreturn]] void quit_and_restart();  // in place of the process a new one begins, with the same arguments
+extern char** program_arguments;       // as main got them; without them nothing begins anew
 void at_exit_run(std::function<void()> action);
 
 // Logs the message, shows it to the player and ends the process.

@@ -1,5 +1,8 @@
 #include "guest/platform/os.h"
 
+#include "tests/support/child.h"
+#include "tests/support/temporary_folder.h"
+
 #include <gtest/gtest.h>
 
 #include <cstdlib>
@@ -18,4 +21,18 @@ TEST(Time, IsTheHostsAndHasItsDate) {
 
 TEST(Panic, EndsTheProgramWithItsMessage) {
     EXPECT_EXIT(OSPanic("video.cpp", 12, "mode %d", 7), testing::ExitedWithCode(kPanic), "mode 7 .video.cpp:12.");
+}
+
+// The new process is another run of the tests: it only writes down which there are.
+TEST(Restart, StartsTheProgramWithTheSameArguments) {
+    TemporaryFolder folder;
+    std::string output = "--gtest_output=json:" + folder.path + "/tests.json";
+    char program[] = "kestrix_tests", what[] = "--gtest_list_tests";
+    char* arguments[] = {program, what, output.data(), nullptr};
+    exit_code_of([&] {
+        (void)!freopen("/dev/null", "w", stdout);
+        program_arguments = arguments;
+        OSRestart(0);
+    });
+    EXPECT_TRUE(folder.exists("tests.json"));
 }
