@@ -120,6 +120,7 @@ void frame_run(GameApp* app) {
     if (update) {
         app->system_manager->TaskNode::run();
         if (play_scene_copy_pass_flag != copy_pass) copy_pass = 0;
+        held |= app->draw_buffers_held;  // the HOME menu has just opened and drawn the screen
     } else {
         if (!held) draw_buffer_other_small()->copy_into(current_draw_buffer_small, {kZero, kZero});
         copy_pass = 0;

@@ -125,8 +125,8 @@ GUEST_FUNCTION(8000F300, home_menu_run)
 void home_menu_run(HomeMenu* menu) {
     for (s32 channel : times(4u)) menu->read_controller(channel);
     if (HBMCalc(menu->controllers) < 0) {
-        video_reset_2d_state(video_system);
-        return HBMDraw();
+        HBMDraw();
+        return video_reset_2d_state(video_system);
     }
     switch (hbm_get_result()) {
     case kToSystemMenu: system_return_to_menu();

@@ -45,7 +45,7 @@ void write_line(const std::string& text) {
 }  // namespace
 
 bool log_open(const std::string& path) {
-    FILE* opened = std::fopen(path.c_str(), "w");
+    FILE* opened = std::fopen(path.c_str(), "we");  // not for the process after a restart
     if (opened) file = opened;
     return opened;
 }
