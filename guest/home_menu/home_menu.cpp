@@ -115,7 +115,7 @@ void HomeMenu::close() {
 GUEST_FUNCTION(8000EDB0, HomeMenu::update)
 void HomeMenu::update() {
     state_function.call(this);
-    reset_pressed = 0;
+    reset_pressed = 0;  // there is no controller to be stopped
     if (power_pressed) OSReturnToMenu();
 }
 

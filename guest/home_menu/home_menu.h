@@ -23,7 +23,7 @@ struct HomeMenu : FrameworkObject {
     be_u32 unused_a;
     be_u16 texture_width, texture_height;
     be_u32 texture_format;
-    ContentArchive first_copy;
+    ContentArchive first_copy;  // of archive_3, as the second one
     ContentArchive archive_3, archive_5;
     ContentArchive second_copy;
     Ptr<u8> sound_data, sound_work;
@@ -65,7 +65,7 @@ static_assert(sizeof(HomeMenu) == 11792 && offsetof(HomeMenu, archive_3) == 252 
 
 constexpr Global<Ptr<HomeMenu>> home_menu{0x8039A970};
 
-void home_menu_run(HomeMenu* menu);                              // a frame of the open menu
+void home_menu_run(HomeMenu* menu);                           // a frame of the open menu
 s32 home_menu_move_cursor(u32 buttons, HBMPointer* pointer);  // -> whether a Classic Controller's pad moved it
 
 // Allows the menu, or forbids it, when an action list gets there.

@@ -28,11 +28,11 @@ enum Language : u8 { kGerman = 2, kFrench = 3, kSpanish = 4, kDutch = 6 };
 
 constexpr u32 kWorkSize = 0x80000, kSoundWorkSize = 0x18700;
 constexpr Address kSoundCallback = 0x80010260;
-constexpr Constant<f32> kSmallScale{0x8039B64C}, kFullScale{0x8039B650};
+constexpr Constant<f32> kFactor{0x8039B64C}, kUnit{0x8039B650};
 
 s32 home_menu_sound_callback() { return 0; }
 
-// A file of the menu, in memory that the menu keeps. The game can't start without one of them.
+// A file of the menu, in memory that the menu keeps. A game folder without one of them isn't whole: the game stops.
 struct File {
     std::string name;
     u8* data;
@@ -69,11 +69,11 @@ File load(const ContentArchive& archive, std::string name) {
     return {std::move(name), data, size};
 }
 
+// Nothing shows these files, so a damaged one is no reason to stop.
 u8* unpack(const File& packed, decltype(lz_uncompress) uncompress) {
     u32 size = compressed_size_from_header(packed.data, packed.size);
-    u8* data = allocate(size);
-    if (!size || !uncompress(packed.data, packed.size, data, size))
-        OSPanic(kSourceFile, __LINE__, "%s is damaged", packed.name);
+    u8* data = size ? allocate(size) : nullptr;
+    if (!data || !uncompress(packed.data, packed.size, data, size)) OSReport("%s is damaged", packed.name);
     release(packed.data);
     return data;
 }
@@ -93,7 +93,7 @@ void HomeMenu::load_texture() {
     texture_file = reinterpret_cast<TplFile*>(file.data);
     tpl_bind(texture_file, file.size);
     texture_descriptor = tpl_get_descriptor(texture_file, 0);
-    if (!texture_descriptor) OSPanic(kSourceFile, __LINE__, "%s is damaged", name);
+    if (!texture_descriptor) return OSReport("%s is damaged", name);
     const TplImage& image = *texture_descriptor->image;
     texture_width = image.width, texture_height = image.height;
     texture_format = image.format, texture_image = image.texels;
@@ -118,8 +118,8 @@ void HomeMenu::load_resources(HomeMenuData* data, HomeMenuSubLayout* second_layo
     data->files[3] = plain.data;
     data->last_file_size = plain.size;
     data->sound_callback = kSoundCallback;
-    data->screen_scale[1] = kSmallScale;
-    data->screen_scale[0] = data->screen_scale[2] = kFullScale;
+    data->factors[1] = kFactor;
+    data->factors[0] = data->factors[2] = kUnit;
     data->work = allocate(kWorkSize);
     data->work_size = kWorkSize;
 }

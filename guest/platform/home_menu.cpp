@@ -19,7 +19,10 @@ struct Item {
 constexpr Item kItems[] = {{"Continue", kBackToGame}, {"Restart", kRestartGame}, {"Quit", kToSystemMenu}};
 constexpr s32 kItemCount = std::size(kItems);
 
-enum MenuButton : u32 { kMenuUp = 1, kMenuDown = 2, kMenuConfirm = 4, kMenuBack = 8 };
+enum MenuButton : u32 {
+    kMenuUp = 1, kMenuDown = 2, kMenuAside = 4, kMenuConfirm = 8, kMenuBack = 16,
+    kMenuArrows = kMenuUp | kMenuDown | kMenuAside,
+};
 
 constexpr ButtonPair kSideways[] = {
     {kRemoteRight, kMenuUp}, {kRemoteLeft, kMenuDown}, {kRemote2 | kRemoteA, kMenuConfirm},
@@ -29,7 +32,8 @@ constexpr ButtonPair kUpright[] = {
     {kRemoteUp, kMenuUp}, {kRemoteDown, kMenuDown}, {kRemoteA, kMenuConfirm}, {kRemoteB | kRemoteHome, kMenuBack},
 };
 constexpr ButtonPair kClassic[] = {
-    {kClassicUp, kMenuUp}, {kClassicDown, kMenuDown}, {kClassicA, kMenuConfirm}, {kClassicB | kClassicHome, kMenuBack},
+    {kClassicUp, kMenuUp}, {kClassicDown, kMenuDown}, {kClassicLeft | kClassicRight, kMenuAside},
+    {kClassicA, kMenuConfirm}, {kClassicB | kClassicHome, kMenuBack},
 };
 
 // The screen is 480 units high, and its middle is the origin.
@@ -68,7 +72,7 @@ u32 buttons_of(const KPADStatus& status) {
     return map_buttons(kUpright, status.held) | (stick > 0.5f ? kMenuUp : 0u) | (stick < -0.5f ? kMenuDown : 0u);
 }
 
-// Arrows move the pointer as well, but there it's the item that counts.
+// A Classic Controller's arrows move the pointer as well, but with them the player means the items.
 void follow_pointer(const HBMPointer& pointer, HBMPointer& before, bool arrows) {
     bool moved = pointer.x != before.x || pointer.y != before.y;
     before = pointer;
@@ -134,8 +138,7 @@ s32 HBMCalc(const HBMKPadData (&controllers)[4]) {
     for (const HBMKPadData& controller : controllers)
         if (controller.status) held |= buttons_of(*controller.status);
     u32 pressed = held & ~std::exchange(menu.held, held);
-    for (u32 i = 0; i < 4; ++i)
-        follow_pointer(controllers[i].pointer, pointers[i], held & (kMenuUp | kMenuDown));
+    for (u32 i = 0; i < 4; ++i) follow_pointer(controllers[i].pointer, pointers[i], held & kMenuArrows);
     if (!menu.chosen) choose(pressed);
 
     constexpr f32 kFade = 1 / 8.0f, kMarkSpeed = 0.4f;

@@ -14,10 +14,10 @@ struct HomeMenuData {
     be_u32 unused_b[2];
     be_u32 last_file_size;
     be_u32 work_size;
-    be_f32 screen_scale[3];
+    be_f32 factors[3];
     be_u32 unused_c;
 };
-static_assert(sizeof(HomeMenuData) == 64 && offsetof(HomeMenuData, screen_scale) == 48);
+static_assert(sizeof(HomeMenuData) == 64 && offsetof(HomeMenuData, factors) == 48);
 
 struct HBMPointer {
     be_f32 x, y;  // on the screen, from -1 to 1; down is positive

@@ -1,4 +1,5 @@
 #include "guest/app/video_system.h"
+#include "guest/home_menu/home_menu.h"
 #include "guest/input/controller_input.h"
 #include "guest/play_scene/copy_pass.h"
 #include "guest/play_scene/play_scene.h"
@@ -26,6 +27,7 @@ struct SampleTour : FrameworkObject {
         vtable = kTable;
         sound_load_data(sound_interface);
         play_scene_copy_pass_flag = 1;
+        home_menu->set_allowed(1);
     }
 
     void step() {

@@ -121,6 +121,14 @@ TEST_F(Frames, HeldBuffersStayAsTheyAre) {
     EXPECT_EQ(draw_buffer_index, index ^ 1);
 }
 
+TEST_F(Frames, TheUpdateThatHoldsTheBuffersDrawsItsFrameItself) {
+    frame_run(app);
+    app_object = app;
+    during_update = [] { app_object->hold_draw_buffers(); };
+    frame_run(app);
+    EXPECT_EQ(play_field(), 1);
+}
+
 TEST_F(Frames, CountdownsEndAtZero) {
     frame_countdowns[0] = 2, frame_countdowns[9] = 1;
     for (s32 left : {1, 0, 0}) {
