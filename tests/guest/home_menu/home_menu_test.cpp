@@ -12,6 +12,7 @@
 #include "tests/support/canvas.h"
 #include "tests/support/fresh_input.h"
 #include "tests/support/host_keys.h"
+#include "tests/support/sample_game.h"
 
 namespace {
 
@@ -21,7 +22,7 @@ protected:
         Canvas::SetUpTestSuite();
         create<VideoSystem>();
         frame_timer = create<FrameTimer>();
-        game_folder = SAMPLE_GAME;
+        game_folder = sample_game();
         file_system_static_init();
         sound_interface = static_cast<SoundInterface*>(game_new(sizeof(SoundInterface)));
         sound_interface->TaskNode::construct(SoundInterface::kTable);
