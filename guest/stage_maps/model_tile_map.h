@@ -6,6 +6,7 @@
 // A layer whose tiles are the frames of two animations.
 struct ModelTileMap : TileLayer {
     static constexpr Address kTable = 0x80243850;
+    static constexpr u32 kGrowAnimation = 199, kGrownAnimation = 200;
 
     struct Tile {
         DrawCommand command;

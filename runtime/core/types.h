@@ -70,3 +70,18 @@ using be_f64 = Big<f64>;
 template<class T> struct NativeOf { using type = T; };
 template<class T> struct NativeOf<Big<T>> { using type = T; };
 template<class T> using Native = typename NativeOf<T>::type;
+
+// Some bits of a big-endian word, counted from the lowest: a small number among others in a union over the same word.
+template<u32 first, u32 count> struct BitField {
+    static constexpr u32 kMask = (1u << count) - 1;
+
+    BitField() = default;
+    BitField& operator=(const BitField& other) { return *this = u32(other); }
+    BitField& operator=(u32 value) {
+        word = (word & ~(kMask << first)) | (value & kMask) << first;
+        return *this;
+    }
+    operator u32() const { return word >> first & kMask; }
+
+    be_u32 word;
+};
