@@ -2,8 +2,20 @@
 
 #include "guest/kernel/vec2.h"
 
+struct SimpleObject;
+
 // The game's angles are in degrees and grow clockwise; 0 points up.
 
+constexpr Constant<f32> kFullTurn{0x8039B920};
+
 f32 angle_of(const Vec2& direction);
-f32 wrap_angle(f32 angle);  // into [0, 360)
 Vec2 turned(const Vec2& v, f32 angle);  // exact for quarter turns
+f32 wrap_angle(f32 angle);              // into [0, 360)
+
+// Turns an angle towards a direction by at most a step -> whether it points there now.
+//     if (steer_angle(this, heading, player->position - position, 3)) fire();
+bool steer_angle(SimpleObject* object, be_f32& angle, const Vec2& direction, f32 max_step);
+f32 angle_between_directions(SimpleObject* object, const Vec2& a, const Vec2& b);  // both of length 1
+
+// Takes the period off until the value lies below it, or until the value is too large to change.
+f32 wrapped_below(f32 value, f32 period);

@@ -16,3 +16,6 @@ struct DeathShotEmitter : StageObject {
     void update();
 };
 static_assert(sizeof(DeathShotEmitter) == 208 && offsetof(DeathShotEmitter, shots_left) == 192);
+
+// An explosion, and in later loops a fan of five shots at the player with it.
+void aimed_shot_spawn(SimpleObject* object, const Vec2& place);

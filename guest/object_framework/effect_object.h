@@ -4,10 +4,10 @@
 
 struct SimpleObject;
 
-enum EffectAnimation : s32 {
-    kPuff = 80,  // three of them
-    kExplosion = 81,
+enum Explosion : s32 {  // by their animations
     kNoExplosion = 0,
+    kFirstPuff = 80,    // of three
+    kExplosion = 81,
 };
 
 // An animation that is shown once and keeps its place in the stage: explosions, smoke, flashes.
@@ -21,12 +21,11 @@ struct EffectObject : ModelInstance {
 };
 static_assert(sizeof(EffectObject) == 96);
 
-// Explosions. The stage takes them with push_effect.
-EffectObject* make_effect(PlayStage* owner, const Vec2& place);  // not playing yet
+// The stage takes what these make with push_effect.
 EffectObject* make_explosion(PlayStage* owner, const Vec2& place, s32 animation = kExplosion);
-
-// One of the puffs, somewhere on the circle around the point; the point moves there.
-EffectObject* effect_spawn_random(SimpleObject* object, s32 puff, Vec2& point, f32 radius);
+EffectObject* effect_spawn_random(SimpleObject* object, s32 puff, Vec2& point, f32 radius);  // moves the point
 
 // Explosions scattered around a point, one every so many frames, with their sounds. The palette may be null.
 LockedList* spawn_model_sequence(PlayStage* owner, const Vec2& centre, s32 count, s32 interval, const be_u16* palette);
+
+Vec2 random_offset(f32 distance);  // in any direction

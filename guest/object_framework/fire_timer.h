@@ -15,5 +15,4 @@ struct FireTimer {
 };
 static_assert(sizeof(FireTimer) == 12);
 
-// An explosion, and in later loops five shots at the player with it.
-void aimed_shot_spawn(SimpleObject* object, const Vec2& place);
+f32 aiming_error();  // in degrees, by chance

@@ -65,10 +65,8 @@ struct SimpleObject : FrameworkObject {
     bool has_left_field_sides();  // whatever its height
     u32 terrain_hit(const Vec2i& offset);  // 0: free, 1: ground, else the flags of an object that acts as ground
 
-    // Angles are in degrees, see angles.h.
+    // In degrees, see angles.h.
     f32 angle_to(SimpleObject* target);
     f32 angle_to_point(const Vec2& point);
-    f32 angle_between_directions(const Vec2& a, const Vec2& b);  // both of length 1
-    bool steer_angle(be_f32& angle, const Vec2& direction, f32 max_step);  // -> whether it points there now
 };
 static_assert(sizeof(SimpleObject) == 172 && offsetof(SimpleObject, hit_strength) == 160);

@@ -9,7 +9,7 @@ struct StageObject : SimpleObject {
 
     be_f32 hit_points;
     be_u32 unused_176;
-    be_u32 rank_level;            // of the stage, when the object came
+    be_s32 rank_level;           // of the stage, when the object came
     be_s32 invulnerable_frames;  // after a hit that it survived
 
     void construct(PlayStage* owner, const Vec2& position, const Vec2& velocity);

@@ -124,8 +124,8 @@ struct PlayStage : FrameworkObject {
     void set_eased_value(f32 strength, f32 decay) { shake = strength, shake_decay = decay; }  // shakes the screen
     void add_weight(f32 share) { weight += share; }
     void add_rank_points(s32 points) { rank_points += points; }
-    u32 rank_level() { return call_address<u32, PlayStage*>(0x8007A380, this); }  // 0 to 32
-    u32 formation_size() { return call_address<u32, PlayStage*>(0x80077610, this); }  // loops played, and difficulty
+    s32 rank_level() { return call_address<s32, PlayStage*>(0x8007A380, this); }  // 0 to 32
+    s32 formation_size() { return call_address<s32, PlayStage*>(0x80077610, this); }  // loops played, and difficulty
     u32 count_kill(u32 kills) { return call_address<u32, PlayStage*, u32>(0x8007A320, this, kills); }
     s32 next_drop_kind() { return call_address<s32, PlayStage*>(0x8007B000, this); }
 

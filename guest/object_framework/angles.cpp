@@ -1,0 +1,70 @@
+#include "guest/object_framework/angles.h"
+
+#include "guest/stage_play/play_stage.h"
+
+#include <cmath>
+
+namespace {
+
+constexpr Constant<f32> kZero{0x8039B908}, kUnit{0x8039B910}, kMinusUnit{0x8039B914};
+constexpr Constant<f32> kQuarterTurn{0x8039B924}, kHalfTurn{0x8039B918}, kThreeQuarterTurn{0x8039B928};
+constexpr Constant<f32> kPi{0x8039B91C};
+constexpr Constant<f32> kSmallestTurn{0x8039B910};
+
+f32 degrees(f64 radians) { return kHalfTurn * f32(radians) / kPi; }
+
+}  // namespace
+
+f32 angle_of(const Vec2& direction) {
+    return degrees(std::atan2(f64(direction.y), f64(direction.x))) + kQuarterTurn;
+}
+
+Vec2 turned(const Vec2& v, f32 angle) {
+    if (angle == kQuarterTurn) return {-v.y, v.x};
+    if (angle == kHalfTurn) return {-v.x, -v.y};
+    if (angle == kThreeQuarterTurn) return {v.y, -v.x};
+    f32 radians = kPi * angle / kHalfTurn;
+    f32 c = f32(std::cos(f64(radians))), s = f32(std::sin(f64(radians)));
+    return {v.x * c - v.y * s, v.x * s + v.y * c};
+}
+
+f32 wrapped_below(f32 value, f32 period) {
+    while (value >= period && value - period != value) value -= period;
+    return value;
+}
+
+GUEST_FUNCTION(80020160, wrap_angle)
+f32 wrap_angle(f32 angle) {
+    angle = wrapped_below(angle, kFullTurn);
+    while (angle < kZero && angle + kFullTurn != angle) angle += kFullTurn;
+    return angle;
+}
+
+// Rounding can bring the product of two equal directions above 1, where they have no angle between them. Recordings of
+// the first version count on what came of that.
+GUEST_FUNCTION(8001E190, angle_between_directions)
+f32 angle_between_directions(SimpleObject* object, const Vec2& a, const Vec2& b) {
+    f32 product = dot(a, b);
+    if (object->owner->level_exceeds_one()) {
+        if (product > kUnit) product = kUnit;
+        else if (product < kMinusUnit) product = kMinusUnit;
+    }
+    return degrees(std::acos(f64(product)));
+}
+
+GUEST_FUNCTION(8001F810, steer_angle)
+bool steer_angle(SimpleObject* object, be_f32& angle, const Vec2& direction, f32 max_step) {
+    Vec2 heading = turned({kZero, kMinusUnit}, angle);
+    Vec2 wanted = direction;
+    f32 length = f32(std::sqrt(f64(dot(wanted, wanted))));
+    if (length != kZero) wanted = {wanted.x / length, wanted.y / length};
+
+    f32 remaining = angle_between_directions(object, heading, wanted);
+    f32 side = heading.x * wanted.y - heading.y * wanted.x > kZero ? 1 : -1;
+    if (remaining <= max_step) {
+        if (!(remaining < kSmallestTurn)) angle += side * remaining;
+        return true;
+    }
+    angle += side * max_step;
+    return false;
+}

@@ -1,0 +1,80 @@
+#include "guest/object_framework/effect_object.h"
+
+#include "guest/display/model_actions.h"
+#include "guest/kernel/delegate.h"
+#include "guest/kernel/heap.h"
+#include "guest/kernel/mt_random.h"
+#include "guest/object_framework/angles.h"
+#include "guest/sound/sound_actions.h"
+#include "guest/stage_play/play_stage.h"
+
+namespace {
+
+constexpr Constant<f32> kZero{0x8039B908};
+constexpr Constant<f32> kSpeed{0x8039B910}, kScale{0x8039B92C};
+constexpr Constant<f32> kLowest{0x8039B954}, kHighest{0x8039B958}, kLeftmost{0x8039B95C}, kRightmost{0x8039B960};
+
+constexpr u32 kImages = 6;
+constexpr s32 kKey = 5;
+
+// Not playing yet.
+EffectObject* make_effect(PlayStage* owner, const Vec2& place) {
+    auto* effect = create<EffectObject>(owner, kImages);
+    effect->set_key(kKey);
+    effect->set_scale(kScale);
+    effect->set_position(place);
+    return effect;
+}
+
+}  // namespace
+
+GUEST_FUNCTION(8001E730, EffectObject::construct)
+void EffectObject::construct(PlayStage* owner_, u32 image_base) {
+    ModelInstance::construct(image_base);
+    vtable = kTable;
+    owner = owner_;
+}
+
+GUEST_FUNCTION(8001E790, EffectObject::scroll_and_draw)
+void EffectObject::scroll_and_draw() {
+    Vec2 place = get_position();
+    owner->apply_scroll(place);
+    set_position(place);
+    draw();
+}
+
+EffectObject* make_explosion(PlayStage* owner, const Vec2& place, s32 animation) {
+    EffectObject* explosion = make_effect(owner, place);
+    explosion->play(animation, kFinishAtEnd, 0, kSpeed);
+    return explosion;
+}
+
+Vec2 random_offset(f32 distance) {
+    return turned({kZero, distance}, random_generator->next_float(kZero, kFullTurn));
+}
+
+GUEST_FUNCTION(8001E230, effect_spawn_random)
+EffectObject* effect_spawn_random(SimpleObject* object, s32 puff, Vec2& point, f32 radius) {
+    if (radius != kZero) point += random_offset(radius);
+    return make_explosion(object->owner, point, kFirstPuff + puff);
+}
+
+GUEST_FUNCTION(8001EFB0, spawn_model_sequence)
+LockedList* spawn_model_sequence(PlayStage* owner, const Vec2& centre, s32 count, s32 interval, const be_u16* palette) {
+    auto* group = static_cast<LockedList*>(game_new(sizeof(LockedList)));
+    group->construct_parallel(0);
+    for (u32 i : times(count)) {
+        f32 dy = random_generator->next_float(kLowest, kHighest);
+        f32 dx = random_generator->next_float(kLeftmost, kRightmost);
+        EffectObject* explosion = make_effect(owner, centre + Vec2{dx, dy});
+        explosion->set_palette(palette);
+
+        auto* steps = create<LockedList>(1);
+        steps->append(create<ListNode>(i * interval));
+        steps->append(sound_interface->make_play_sound_action(kSoundExplosion, 8));
+        steps->append(make_play_anim_action(explosion, kExplosion, kFinishAtEnd, kSpeed));
+        group->append(explosion);
+        group->append(steps);
+    }
+    return group;
+}

@@ -1,0 +1,140 @@
+#include "sample/stand_ins/play_stage.h"
+
+#include "guest/data/game_params.h"
+#include "guest/kernel/mt_random.h"
+
+#include <algorithm>
+
+namespace {
+
+LockedList* add_list(LockedList* owner) {
+    auto* list = static_cast<LockedList*>(game_new(sizeof(LockedList)));
+    list->construct_parallel(0);
+    owner->append(list);
+    return list;
+}
+
+// What the game's stage does for its objects.
+
+void object_registry_add(PlayStage* stage, SimpleObject* object) { stage->registry.push_back(object); }
+
+void object_registry_remove(PlayStage* stage, SimpleObject* object) {
+    for (u32 i = 0; i < stage->registry.size(); ++i)
+        if (stage->registry[i] == object) return stage->registry.erase(i);
+}
+
+EffectObject* spawn_effect(PlayStage* stage, u32 image_base, s32 animation, const Vec2& place) {
+    auto* effect = create<EffectObject>(stage, image_base);
+    effect->set_key(5);
+    effect->set_scale(2);
+    effect->play(animation, kFinishAtEnd, 0, 1);
+    effect->set_position(place);
+    stage->push_effect(effect);
+    return effect;
+}
+
+void add_score(PlayStage* stage, s32, u32 points) { stage->score += points; }
+
+s32 formation_size(PlayStage* stage) { return stage->loop + (stage->difficulty > 2 ? stage->difficulty - 2 : 0); }
+
+s32 rank_level(PlayStage* stage) { return std::min(10 * formation_size(stage), 20) + stage->rank_points; }
+
+u32 count_kill(PlayStage* stage, u32 kills) {
+    u32 odd = 0;
+    if (formation_size(stage) != 0)
+        for (u32 i = 0; i < kills; ++i) odd += ++stage->kills % 2;
+    return odd;
+}
+
+s32 next_drop_kind(PlayStage* stage) { return ++stage->drop_count % 4 == 0; }
+
+bool level_exceeds_one(PlayStage* stage) { return !stage->is_recording || stage->recording_version > 0x10000; }
+
+Rgba overlay_colour(PlayStage* stage) { return stage->overlay->get_colour(); }
+
+f32 bullet_speed(u32 rank_level) { return game_params->bullet_speed + f32(rank_level) / 16; }
+
+u32 hit_test(StageMap* map, const Vec2i& point, s32) {
+    Vec2i cell = {(point.x + s32(map->scroll.x)) / StageMap::kCellSize, point.y / StageMap::kCellSize};
+    if (cell.x < 0 || cell.x >= map->width || cell.y < 0 || cell.y >= map->height) return 0;
+    return map->cells[cell.y * map->width + cell.x] != 0;
+}
+
+void hitlist_forget(void*, SimpleObject*) {}
+
+}  // namespace
+
+GUEST_FUNCTION(800750E0, object_registry_add)
+GUEST_FUNCTION(800753C0, object_registry_remove)
+GUEST_FUNCTION(8007A0B0, spawn_effect)
+GUEST_FUNCTION(8007A190, add_score)
+GUEST_FUNCTION(80077610, formation_size)
+GUEST_FUNCTION(8007A380, rank_level)
+GUEST_FUNCTION(8007A320, count_kill)
+GUEST_FUNCTION(8007B000, next_drop_kind)
+GUEST_FUNCTION(800744B0, level_exceeds_one)
+GUEST_FUNCTION(800765C0, overlay_colour)
+GUEST_FUNCTION(80073AA0, bullet_speed)
+GUEST_FUNCTION(8007F960, hit_test)
+GUEST_FUNCTION(80069960, hitlist_forget)
+
+void SampleStage::construct() {
+    FrameworkObject::construct();
+    vtable = kTable;
+    stage = 1;
+    difficulty = 2;
+
+    members = add_list(&children);
+    overlay = create<DrawObject>();
+    members->append(overlay);
+    early_objects = add_list(members);
+    players = add_list(members);
+    objects = add_list(members);
+    effects = add_list(members);
+
+    map = static_cast<StageMap*>(game_new(sizeof(StageMap)));
+    map->owner = this;
+    map->width = 40, map->height = 30;
+    map->cells = static_cast<be_u16*>(game_new(map->cell_count() * sizeof(be_u16)));
+    random = create<MtRandom>();
+    random->seed(0);
+}
+
+GUEST_FUNCTION(F0FF0010, SampleStage::destroy)
+void* SampleStage::destroy(s32 flag) {
+    children.clear();
+    random->destroy(1);
+    game_delete(map->cells);
+    game_delete(map);
+    registry.destroy(-1);
+    return FrameworkObject::destroy(flag);
+}
+
+GUEST_FUNCTION(F0FF0014, SampleStage::update)
+void SampleStage::update() {
+    Vec2 before = map->scroll;
+    map->scroll.x += map->speed;
+    scroll_step = floored(map->scroll - before);
+    run_frame();
+}
+
+void SampleStage::add_player(PlayerObject* player) {
+    current_player = player;
+    players->append(player);
+}
+
+void SamplePlayer::construct(PlayStage* owner, const Vec2& position) {
+    SimpleObject::construct(owner, position, {0, 1});
+    vtable = kTable;
+    ship = create<ModelInstanceB>(ImageRect{0, 0, 0, 24, 24, 12, 12, 0});
+    ship->set_scale(2);
+    children.append(ship);
+}
+
+GUEST_FUNCTION(F0FF0018, SamplePlayer::update)
+void SamplePlayer::update() {
+    if (position.y < 120) velocity.y = 1;
+    if (position.y > 360) velocity.y = -1;
+    position += velocity;
+    ship->set_position(position);
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "guest/display/model_instance_b.h"
+#include "guest/stage_play/play_stage.h"
+
+// An empty stage, one screen wide and high: it runs what is added to it, in the order of the game's own stage.
+struct SampleStage : PlayStage {
+    static constexpr Address kTable = 0x803BF0C0;
+
+    void construct();
+    void* destroy(s32 flag);
+    void update();
+
+    void add_player(PlayerObject* player);
+};
+
+// A ship for others to aim at. It goes up and down.
+struct SamplePlayer : PlayerObject {
+    static constexpr Address kTable = 0x803BF100;
+
+    Ptr<ModelInstanceB> ship;
+
+    void construct(PlayStage* owner, const Vec2& position);
+    void update();
+};

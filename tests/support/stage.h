@@ -1,0 +1,54 @@
+#pragma once
+
+#include "guest/data/game_params.h"
+#include "guest/kernel/mt_random.h"
+#include "sample/stand_ins/play_stage.h"
+#include "tests/support/animations.h"
+
+#include <gtest/gtest.h>
+
+// An empty stage with a player that stands still. Every animation shows one frame for ten frames.
+class StageTest : public testing::Test {
+protected:
+    void SetUp() override {
+        draw_buffer_single = create<DrawCommandBuffer>(0x8000);
+        current_draw_buffer_large = create<DrawCommandBuffer>(0x8000);
+        animation_set = AnimationFileMaker::load(std::vector<AnimationFileMaker::Animation>(201, {{{10}}}));
+        game_params->bullet_limit = 100;
+        game_params->bullet_speed = 2;
+        random_generator = create<MtRandom>();
+        random_generator->seed(1);
+        stage = create<SampleStage>();
+        player = create<SamplePlayer>(stage, Vec2{100, 240});
+        player->velocity = {};
+        stage->add_player(player);
+    }
+
+    void run_frames(u32 count) {
+        while (count-- > 0) {
+            draw_buffer_single->reset();
+            current_draw_buffer_large->reset();
+            stage->update();
+        }
+    }
+
+    // How many random numbers the game drew since the last call, up to 623. Recorded plays depend on it.
+    u32 draws() {
+        u32 before = drawn;
+        drawn = (625 - random_generator->left) % 624;
+        return (drawn + 624 - before) % 624;
+    }
+
+    SampleStage* stage;
+    SamplePlayer* player;
+
+private:
+    u32 drawn = 0;
+};
+
+template<class T> std::vector<T*> nodes_of(LockedList* list) {
+    std::vector<T*> found;
+    for (TaskNode* node : nodes(*list))
+        if (node->vtable == T::kTable) found.push_back(static_cast<T*>(node));
+    return found;
+}
