@@ -14,6 +14,7 @@ constexpr Global<Ptr<RemoteChannel>> first_controller{0x8039A974};
 constexpr SampleScene kScenes[] = {
     {240, open_title},
     {600, open_sprites},
+    {1200, open_stage},
 };
 
 struct SampleTour : FrameworkObject {

@@ -48,11 +48,11 @@ TEST_F(PlayObjects, TheStageForgetsWhoIsGone) {
     EXPECT_EQ(stage->registry.back(), second);
 }
 
-TEST_F(PlayObjects, AHitProtectsFromTheNextFour) {
+TEST_F(PlayObjects, AHitProtectsForFiveFrames) {
     StageObject* object = add_object({});
     object->hit_points = 3;
     std::string frames;
-    for (int frame = 0; frame < 12; ++frame) {
+    for (int frame = 0; frame < 20; ++frame) {
         object->note_hit_strength(1);
         object->note_hit_strength(0.5f);
         object->update_base();
@@ -62,7 +62,7 @@ TEST_F(PlayObjects, AHitProtectsFromTheNextFour) {
         frames += destroyed ? 'X' : hit ? 'h' : '.';
         if (destroyed) break;
     }
-    EXPECT_EQ(frames, "h.....h.....");
+    EXPECT_EQ(frames, "h.....h.....X");
 }
 
 TEST_F(PlayObjects, TheFieldIsAsHighAsTheMapUnlessItWraps) {

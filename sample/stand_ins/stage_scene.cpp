@@ -1,0 +1,99 @@
+#include "guest/app/video_system.h"
+#include "guest/data/game_params.h"
+#include "guest/kernel/mt_random.h"
+#include "guest/object_framework/effect_burst.h"
+#include "guest/object_framework/fire_timer.h"
+#include "guest/object_framework/palette_cycle.h"
+#include "guest/object_framework/stage_helper_object.h"
+#include "guest/platform/gx.h"
+#include "sample/stand_ins/play_stage.h"
+#include "sample/stand_ins/scenes.h"
+
+#include <cmath>
+
+namespace {
+
+// Flies by in a wave and shoots, for as long as chance lets it live.
+struct SampleEnemy : StageObject {
+    static constexpr Address kTable = 0x803BF140;
+    static constexpr s32 kFly = 9;
+
+    Ptr<ModelInstance> model;
+    Ptr<PaletteCycle> palette;
+    FireTimer fire_timer;
+    be_s32 frames_left;
+
+    void construct(PlayStage* owner, const Vec2& position) {
+        StageObject::construct(owner, position, {-2.5f, 0});
+        vtable = kTable;
+        set_weight(1);
+        fire_timer.init(90, 60, 0);
+        frames_left = s32(owner->random->next_u32() % 300);
+
+        model = create<ModelInstance>(1);
+        model->play(kFly, kLoop, 0, 1);
+        model->set_scale(2);
+        children.append(model);
+        palette = create<PaletteCycle>(owner->random->next_u32() % 2 ? 0 : -1, 1.0f);
+        children.append(palette);
+    }
+
+    void update() {
+        update_base();
+        velocity.y = 3 * std::sin(position.x / 40);
+        position += velocity;
+        if (--frames_left < 0) {
+            die_with_sound({.points = 200});
+            return finish();
+        }
+        if (has_left_field()) return finish();
+        fire_timer.tick(this, 0);
+        model->set_position(position);
+        model->set_palette(palette->current_palette());
+    }
+};
+
+// Sends enemies, and now and then something large goes up.
+struct SampleWaves : TaskNode {
+    static constexpr Address kTable = 0x803BF180;
+
+    Ptr<PlayStage> stage;
+    be_u32 frame;
+
+    void construct(PlayStage* stage_) {
+        TaskNode::construct(kTable);
+        stage = stage_;
+    }
+
+    void update() {
+        ++frame;
+        if (frame % 40 == 1) {
+            f32 y = 100 + f32(frame * 7 % 280);
+            stage->add_object(create<SampleEnemy>(stage, Vec2{660, y}));
+        }
+        if (frame % 240 == 100) stage->push_effect(make_effect_burst(stage, {420, 150}));
+        if (frame % 240 == 200) {
+            stage->push_effect(spawn_model_sequence(stage, {480, 330}, 10, 4, nullptr));
+            stage->push_effect(create<StageHelperObject>(5));
+        }
+    }
+};
+
+}  // namespace
+
+GUEST_FUNCTION(F0FF0020, SampleEnemy::update)
+GUEST_FUNCTION(F0FF0024, SampleWaves::update)
+
+void open_stage(FrameworkObject* scene) {
+    document_values_read();
+    video_system->load_texture_file(0, "2#sprites0.bmp", kGXTlutRGB5A3);
+    video_system->load_texture_file(1, "2#sprites1.bmp", kGXTlutRGB5A3);
+    video_system->load_texture_file(6, "2#sprites6.bmp", kGXTlutRGB5A3);
+
+    auto* stage = create<SampleStage>();
+    stage->loop = 1;
+    stage->map->speed = 1;
+    stage->add_player(create<SamplePlayer>(stage, Vec2{100, 240}));
+    stage->members->append(create<SampleWaves>(stage));
+    scene->children.append(stage);
+}
