@@ -5,12 +5,9 @@
 #include "guest/object_framework/drop_item.h"
 #include "guest/sound/sound_interface.h"
 #include "guest/stage_play/play_stage.h"
+#include "guest/stage_runtime/hit_list.h"
 
 namespace {
-
-constexpr Global<Ptr<void>> hit_list{0x8039A85C};
-
-void hitlist_forget(void* list, SimpleObject* object) { call_address<void, void*, SimpleObject*>(0x80069960, list, object); }
 
 constexpr Constant<f32> kNone{0x8039B908};  // no weight, no hit
 constexpr Constant<f32> kFieldWidth{0x8039B930}, kScreenHeight{0x8039B934};
@@ -57,7 +54,7 @@ void* SimpleObject::destroy(s32 flag) {
     vtable = kTable;
     if (call<vt::is_registered>()) owner->object_registry_remove(this);
     if (weight != kNone) owner->add_weight(-weight);
-    hitlist_forget(hit_list, this);
+    hit_list->forget(this);
     return FrameworkObject::destroy(flag);
 }
 

@@ -2,8 +2,10 @@
 
 #include "guest/data/game_params.h"
 #include "guest/kernel/mt_random.h"
+#include "guest/stage_runtime/hit_list.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace {
 
@@ -54,13 +56,17 @@ Rgba overlay_colour(PlayStage* stage) { return stage->overlay->get_colour(); }
 
 f32 bullet_speed(u32 rank_level) { return game_params->bullet_speed + f32(rank_level) / 16; }
 
-u32 hit_test(StageMap* map, const Vec2i& point, s32) {
-    Vec2i cell = {(point.x + s32(map->scroll.x)) / StageMap::kCellSize, point.y / StageMap::kCellSize};
-    if (cell.x < 0 || cell.x >= map->width || cell.y < 0 || cell.y >= map->height) return 0;
-    return map->cells[cell.y * map->width + cell.x] != 0;
+f32 snapped_angle(f32 angle) {
+    constexpr f32 kStep = 360 / 64.0f;
+    return kStep * std::floor((angle + kStep / 2) / kStep);
 }
 
-void hitlist_forget(void*, SimpleObject*) {}
+u32 hit_test(StageMap* map, const Vec2i& point, s32 with_objects) {
+    Vec2i cell = {(point.x + s32(map->scroll.x)) / StageMap::kCellSize, point.y / StageMap::kCellSize};
+    bool inside = cell.x >= 0 && cell.x < map->width && cell.y >= 0 && cell.y < map->height;
+    if (inside && map->cells[cell.y * map->width + cell.x] != 0) return 1;
+    return with_objects ? ground_list->query(point, nullptr) : 0;
+}
 
 }  // namespace
 
@@ -75,8 +81,8 @@ GUEST_FUNCTION(8007B000, next_drop_kind)
 GUEST_FUNCTION(800744B0, level_exceeds_one)
 GUEST_FUNCTION(800765C0, overlay_colour)
 GUEST_FUNCTION(80073AA0, bullet_speed)
+GUEST_FUNCTION(80073A60, snapped_angle)
 GUEST_FUNCTION(8007F960, hit_test)
-GUEST_FUNCTION(80069960, hitlist_forget)
 
 void SampleStage::construct() {
     FrameworkObject::construct();
@@ -98,6 +104,8 @@ void SampleStage::construct() {
     map->cells = static_cast<be_u16*>(game_new(map->cell_count() * sizeof(be_u16)));
     random = create<MtRandom>();
     random->seed(0);
+    if (!hit_list) hit_list = create<HitList>(HitList::kCapacity);
+    if (!ground_list) ground_list = create<HitList24>(HitList24::kCapacity);
 }
 
 GUEST_FUNCTION(F0FF0010, SampleStage::destroy)
@@ -112,10 +120,13 @@ void* SampleStage::destroy(s32 flag) {
 
 GUEST_FUNCTION(F0FF0014, SampleStage::update)
 void SampleStage::update() {
+    hit_list->clear();
+    ground_list->clear();
     Vec2 before = map->scroll;
     map->scroll.x += map->speed;
     scroll_step = floored(map->scroll - before);
     run_frame();
+    hit_list->collide();
 }
 
 void SampleStage::add_player(PlayerObject* player) {

@@ -1,5 +1,6 @@
 #include "guest/app/video_system.h"
 #include "guest/data/game_params.h"
+#include "guest/data/palette_manager.h"
 #include "guest/kernel/mt_random.h"
 #include "guest/object_framework/effect_burst.h"
 #include "guest/object_framework/fire_timer.h"
@@ -68,7 +69,7 @@ struct SampleWaves : TaskNode {
     void update() {
         ++frame;
         if (frame % 40 == 1) {
-            f32 y = 100 + f32(frame * 7 % 280);
+            f32 y = f32(100 + stage->random->next_u32() % 280);
             stage->add_object(create<SampleEnemy>(stage, Vec2{660, y}));
         }
         if (frame % 240 == 100) stage->push_effect(make_effect_burst(stage, {420, 150}));
@@ -86,6 +87,7 @@ GUEST_FUNCTION(F0FF0024, SampleWaves::update)
 
 void open_stage(FrameworkObject* scene) {
     document_values_read();
+    if (!palette_manager->source_tables) palette_manager->load("2#colours.bin");
     video_system->load_texture_file(0, "2#sprites0.bmp", kGXTlutRGB5A3);
     video_system->load_texture_file(1, "2#sprites1.bmp", kGXTlutRGB5A3);
     video_system->load_texture_file(6, "2#sprites6.bmp", kGXTlutRGB5A3);

@@ -4,6 +4,7 @@
 #include "guest/object_framework/fire_timer.h"
 #include "tests/support/stage.h"
 
+#include <cmath>
 #include <limits>
 #include <string>
 
@@ -20,7 +21,7 @@ protected:
 
     std::vector<f32> shot_angles() {
         std::vector<f32> angles;
-        for (auto* bullet : nodes_of<EnemyBullet>(stage->objects)) angles.push_back(angle_of(bullet->velocity));
+        for (auto* bullet : nodes_of<EnemyBullet>(stage->objects)) angles.push_back(wrap_angle(angle_of(bullet->velocity)));
         stage->objects->clear();
         return angles;
     }
@@ -131,9 +132,11 @@ TEST_F(Aiming, AFanOpensAroundThePlayerInLaterLoops) {
     for (int i = 0; i < 5; ++i) EXPECT_NEAR(angles[i], 270 + 15 * (i - 2), 3);
     EXPECT_EQ(draws(), 0);
 
-    aimed_shot_spawn(shooter, {130, 240});  // close: five other directions, none at the player
+    aimed_shot_spawn(shooter, {130, 240});  // so close to the player that all shots turn away from him
     EXPECT_EQ(draws(), 5);
-    EXPECT_EQ(shot_angles().size(), 5u);
+    angles = shot_angles();
+    EXPECT_EQ(angles.size(), 5u);
+    for (f32 angle : angles) EXPECT_LT(std::abs(angle - 90), 123);
     EXPECT_EQ(nodes_of<EffectObject>(stage->effects).size(), 3u);
 }
 
