@@ -322,7 +322,7 @@ void place_shots(Sheet& sheet) {
     sheet.place(136, 152, sprite(16, 8, false, [](Picture& picture) { beam(16, 7, kGlass)(picture, 0.5f); }));
     sheet.place(464, 0, sprite(16, 32, false, [](Picture& picture) { wave(32, kGlass)(picture, 0.8f); }));
     sheet.place(24, 304, sprite(16, 40, false, [](Picture& picture) { wave(40, kFire)(picture, 0.8f); }));
-    sheet.place(224, 64, sprite(16, 8, true, [](Picture& picture) { bolt(13, 5, kGreen)(picture, 0); }));
+    sheet.place(224, 64, sprite(16, 8, true, [](Picture& picture) { orb(6.5f, kFire)(picture, 0); }));
 }
 
 }  // namespace

@@ -14,7 +14,7 @@ constexpr Table<be_u32> kChainPoints{0x8023E338};
 
 constexpr u32 kCorners = 4, kChainSteps = 6;
 constexpr s32 kItemKey = 18, kPointsKey = 5;
-constexpr u32 kExtraLifeAnimation = 62, kChainAnimation = 54;  // and the six after it
+constexpr s32 kExtraLifeAnimation = 62, kFirstChainAnimation = 55, kLastChainAnimation = 60;
 constexpr s32 kPause = 30;
 
 GUEST_FUNCTION(8001D340, pickup_chain_points)
@@ -27,6 +27,10 @@ static s32 item_animation(s32 kind) {
     case DropItem::kChainBonus: return 32;
     default: return 35;
     }
+}
+
+static s32 chain_animation(s32 chain) {
+    return s32(std::clamp<u32>(kFirstChainAnimation - 1 + chain, kFirstChainAnimation, kLastChainAnimation));
 }
 
 static Vec2 corner(u32 i) { return {i & 1 ? kFarCorner : kNearCorner, i & 2 ? kFarCorner : kNearCorner}; }
@@ -112,9 +116,7 @@ void DropItem::collect(PlayerObject* player) {
     points->set_scale(game_params->mirrored ? kMirroredScale : kModelScale, kModelScale);
     points->set_key(kPointsKey);
     owner->push_effect(points);
-    u32 animation = kind == kExtraLife ? kExtraLifeAnimation
-                                       : std::clamp(kChainAnimation + u32(chain), kChainAnimation + 1, kChainAnimation + 6);
-    points->play(s32(animation), kFinishAtEnd, 0, kUnit);
+    points->play(kind == kExtraLife ? kExtraLifeAnimation : chain_animation(chain), kFinishAtEnd, 0, kUnit);
 }
 
 GUEST_FUNCTION(8001DBE0, pair_static_init<0x8039A648, 0x8039B8FC, 0x8039B8E8>)

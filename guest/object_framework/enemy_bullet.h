@@ -2,7 +2,7 @@
 
 #include "guest/object_framework/simple_object.h"
 
-// The shot of all enemies: it flies straight on until it hits something or leaves the field. Most come from a FireTimer.
+// The shot of all enemies: it flies straight on until it hits something or leaves the field.
 //     owner->add_object(create<EnemyBullet>(owner, position, 0, angle_to(player), bullet_speed_scaled(rank_level)));
 struct EnemyBullet : SimpleObject {
     static constexpr Address kTable = 0x8023E2E8;

@@ -83,7 +83,9 @@ GUEST_FUNCTION(80020F80, TreeObject::mark_chain_b)
 void TreeObject::mark_chain_b() { for (TreeObject* option : chain(this)) option->companion_request = 1; }
 
 GUEST_FUNCTION(80020FE0, TreeObject::set_chain_word_a)
-void TreeObject::set_chain_word_a(u32 type) { for (TreeObject* option : chain(this)) option->shot_slot->set_kind(type); }
+void TreeObject::set_chain_word_a(u32 type) {
+    for (TreeObject* option : chain(this)) option->shot_slot->set_kind(type);
+}
 
 GUEST_FUNCTION(80021090, TreeObject::set_chain_word_b)
 void TreeObject::set_chain_word_b(u32 type) {

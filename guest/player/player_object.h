@@ -33,7 +33,9 @@ struct PlayerObject : SimpleObject {
 
     u8 unused_172[164];
     Ptr<TreeObject> option_chain;  // the first option
-    u8 unused_340[52];
+    u8 unused_340[16];
+    be_s32 chain_counter;  // chain bonuses in a row
+    u8 unused_360[32];
     Ptr<ShotList> shot_list;
     Ptr<MissileList> missile_list;
     u8 unused_400[12];

@@ -15,6 +15,7 @@ constexpr SampleScene kScenes[] = {
     {240, open_title},
     {600, open_sprites},
     {1200, open_stage},
+    {1800, open_cavern},
 };
 
 struct SampleTour : FrameworkObject {

@@ -61,6 +61,8 @@ f32 snapped_angle(f32 angle) {
     return kStep * std::floor((angle + kStep / 2) / kStep);
 }
 
+s32 place_point(StageMap*, const Vec2*) { return 0; }
+
 u32 hit_test(StageMap* map, const Vec2i& point, s32 with_objects) {
     Vec2i cell = {(point.x + s32(map->scroll.x)) / StageMap::kCellSize, point.y / StageMap::kCellSize};
     bool inside = cell.x >= 0 && cell.x < map->width && cell.y >= 0 && cell.y < map->height;
@@ -83,6 +85,7 @@ GUEST_FUNCTION(800765C0, overlay_colour)
 GUEST_FUNCTION(80073AA0, bullet_speed)
 GUEST_FUNCTION(80073A60, snapped_angle)
 GUEST_FUNCTION(8007F960, hit_test)
+GUEST_FUNCTION(8007FB60, place_point)
 
 void SampleStage::construct() {
     FrameworkObject::construct();

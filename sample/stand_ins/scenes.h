@@ -13,3 +13,4 @@ struct SampleScene {
 void open_title(FrameworkObject* scene);
 void open_sprites(FrameworkObject* scene);
 void open_stage(FrameworkObject* scene);
+void open_cavern(FrameworkObject* scene);

@@ -4,6 +4,7 @@
 #include "guest/kernel/mt_random.h"
 #include "sample/stand_ins/play_stage.h"
 #include "tests/support/animations.h"
+#include "tests/support/sound.h"
 
 #include <gtest/gtest.h>
 
@@ -16,6 +17,7 @@ protected:
         animation_set = AnimationFileMaker::load(std::vector<AnimationFileMaker::Animation>(201, {{{10}}}));
         game_params->bullet_limit = 100;
         game_params->bullet_speed = 2;
+        create_sound();
         random_generator = create<MtRandom>();
         random_generator->seed(1);
         stage = create<SampleStage>();

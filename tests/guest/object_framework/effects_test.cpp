@@ -4,7 +4,6 @@
 #include "guest/object_framework/effect_burst.h"
 #include "guest/object_framework/palette_cycle.h"
 #include "guest/object_framework/stage_helper_object.h"
-#include "guest/sound/sound_interface.h"
 #include "tests/support/cached_files.h"
 #include "tests/support/stage.h"
 
@@ -51,7 +50,6 @@ TEST_F(Effects, ARandomPuffMovesThePoint) {
 }
 
 TEST_F(Effects, ASequenceStartsOneExplosionAfterTheOther) {
-    sound_interface = create<SoundInterface>();
     LockedList* group = spawn_model_sequence(stage, {300, 100}, 3, 10, nullptr);
     EXPECT_EQ(draws(), 6);
     std::string started;

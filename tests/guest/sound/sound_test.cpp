@@ -1,11 +1,10 @@
 #include "guest/data/file_manager.h"
-#include "guest/kernel/heap.h"
 #include "guest/menus/save_data.h"
 #include "guest/sound/sound_actions.h"
-#include "guest/sound/sound_manager.h"
 #include "runtime/audio/mixer.h"
 #include "runtime/core/game_folder.h"
 #include "tests/support/sample_game.h"
+#include "tests/support/sound.h"
 
 #include <gtest/gtest.h>
 
@@ -46,17 +45,9 @@ constexpr s16 kMusic0 = 1000, kMusic1 = 2000, kEffect40 = 8000, kEffect72 = 1600
 
 class GameSound : public testing::Test {
 protected:
-    SoundInterface* sound = create_interface();
+    SoundInterface* sound = create_sound();
     Archive* archive = ::new (heap_b_alloc(sizeof(Archive))) Archive;
 
-    // As the game makes it, but the test takes the place of the audio device.
-    static SoundInterface* create_interface() {
-        auto* made = static_cast<SoundInterface*>(game_new(sizeof(SoundInterface)));
-        made->TaskNode::construct(SoundInterface::kTable);
-        made->manager = create<SoundManager>();
-        sound_interface.get() = made;
-        return made;
-    }
     void load(u32 size = sizeof(Archive)) {
         OnGuestStack<SoundFileMap> files;
         (*files)["tones"] = {"tones", reinterpret_cast<u8*>(archive), size};
