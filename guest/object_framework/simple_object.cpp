@@ -20,14 +20,11 @@ bool has_left(SimpleObject* object, bool outside) {
     return false;
 }
 
-EffectObject* die_entry(SimpleObject* object, s32 score_slot, s32 points, const Vec2& offset, s32 drops_item,
-                        s32 no_shots, s32 explosion) {
-    return object->die({points, offset, drops_item != 0, no_shots == 0, explosion, score_slot});
-}
-
-EffectObject* die_with_sound_entry(SimpleObject* object, s32 score_slot, s32 points, const Vec2& offset, s32 drops_item,
-                                   s32 no_shots, s32 explosion) {
-    return object->die_with_sound({points, offset, drops_item != 0, no_shots == 0, explosion, score_slot});
+// With the arguments one by one, as the game's tables would call it.
+template<EffectObject* (SimpleObject::*die)(const Death&)>
+EffectObject* one_by_one(SimpleObject* object, s32 score_slot, s32 points, const Vec2& offset, s32 drops_item,
+                         s32 silent, s32 explosion) {
+    return (object->*die)({points, offset, drops_item != 0, silent == 0, explosion, score_slot});
 }
 
 }  // namespace
@@ -86,7 +83,7 @@ void SimpleObject::note_hit_strength(f32 strength) {
 
 bool SimpleObject::was_hit() { return hit_strength > kNone; }
 
-GUEST_FUNCTION(8001E880, die_entry)
+GUEST_FUNCTION(8001E880, one_by_one<&SimpleObject::die>)
 EffectObject* SimpleObject::die(const Death& death) {
     Vec2 place = centre();
     EffectObject* explosion = nullptr;
@@ -101,7 +98,7 @@ EffectObject* SimpleObject::die(const Death& death) {
     return explosion;
 }
 
-GUEST_FUNCTION(8001E820, die_with_sound_entry)
+GUEST_FUNCTION(8001E820, one_by_one<&SimpleObject::die_with_sound>)
 EffectObject* SimpleObject::die_with_sound(const Death& death) {
     EffectObject* explosion = die(death);
     sound_interface->play_sound(kSoundExplosion);

@@ -34,9 +34,9 @@ struct SimpleObject : FrameworkObject {
     Ptr<SimpleObject> hit_partner;  // what it hit last
     be_u32 hit_kind;                // and of which kind that is
     Rect hit_rect;                  // where they overlap
-    be_f32 hit_strength;  // of the strongest attack that it took
+    be_f32 hit_strength;            // of the strongest attack that it took
     u8 entered_field;
-    be_f32 weight;  // its share of what slows the game down
+    be_f32 weight;                  // its share of what slows the game down
 
     void construct(PlayStage* owner, const Vec2& position, const Vec2& velocity);
     void* destroy(s32 flag);
@@ -61,9 +61,11 @@ struct SimpleObject : FrameworkObject {
     // The field is as wide as the screen and as high as the stage's map, or as the screen when the map wraps.
     bool is_off_field(const Vec2& margin);
     bool is_point_off_field(const Vec2& point, const Vec2& margin);
-    bool has_left_field();       // never before it has been inside
+    bool has_left_field();        // never before it has been inside
     bool has_left_field_sides();  // whatever its height
-    u32 terrain_hit(const Vec2i& offset);  // 0: free, 1: ground, else the flags of an object that acts as ground
+
+    // At its position: 0 for free, 1 for ground, else the flags of an object that acts as ground.
+    u32 terrain_hit(const Vec2i& offset);
 
     // In degrees, see angles.h.
     f32 angle_to(SimpleObject* target);

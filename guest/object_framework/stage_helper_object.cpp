@@ -19,7 +19,8 @@ void StageHelperObject::construct(s32 draw_key_) {
 
 GUEST_FUNCTION(80020050, StageHelperObject::update)
 void StageHelperObject::update() {
-    if (u8 alpha = kAlpha[frame]) draw_buffer_single->push_rect({{0, 0}, {640, 480}, {0xEF, 0xEF, 0xEF, alpha}}, draw_key);
+    u8 alpha = kAlpha[frame];
+    if (alpha != 0) draw_buffer_single->push_rect({{0, 0}, {640, 480}, {0xEF, 0xEF, 0xEF, alpha}}, draw_key);
     if (++frame >= kFrames) finish();
 }
 

@@ -1,6 +1,7 @@
 #include "guest/object_framework/stage_object.h"
 
 #include "guest/stage_play/play_stage.h"
+#include "guest/stage_runtime/hit_list.h"
 
 namespace {
 
@@ -42,3 +43,10 @@ bool StageObject::take_damage_to(be_f32& points, f32 damage) {
 }
 
 GUEST_FUNCTION(8001DEC0, StageObject::get_hit_points)
+
+void StageObject::add_hit_boxes(const Rect& box, f32 strength) {
+    for (HitRole role : {kTarget, kAttack}) {
+        HitRecord record{this, kEnemySide, role, box, strength};
+        hit_list->add(record);
+    }
+}

@@ -18,5 +18,7 @@ struct StageObject : SimpleObject {
     bool take_damage(f32 damage);                       // -> whether that destroys it
     bool take_damage_to(be_f32& hit_points, f32 damage);  // the same for a part with hit points of its own
     f32 get_hit_points() { return hit_points; }
+
+    void add_hit_boxes(const Rect& box, f32 strength);  // for this frame: it can be shot there, and harms who touches it
 };
 static_assert(sizeof(StageObject) == 188 && offsetof(StageObject, rank_level) == 180);

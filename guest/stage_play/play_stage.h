@@ -23,12 +23,13 @@ struct PlayStage : FrameworkObject {
     Member state_function;
     Ptr<TaskNode> creator;
 
-    // What runs each frame, in this order; members owns all of it.
-    Ptr<LockedList> objects;        // 3: layer 0, most objects
-    Ptr<LockedList> early_objects;  // 1: layer 1
-    Ptr<LockedList> players;        // 2
-    Ptr<LockedList> effects;        // 4; then the map, the script and the spawner
-    Ptr<LockedList> members;
+    // Each frame runs the early objects, the players, the objects and the effects, then the map, the script and the
+    // spawner.
+    Ptr<LockedList> objects;        // layer 0: most of them
+    Ptr<LockedList> early_objects;  // layer 1
+    Ptr<LockedList> players;
+    Ptr<LockedList> effects;
+    Ptr<LockedList> members;  // owns all of these
     Ptr<LockedList> scroll_tweens;
     Ptr<LockedList> music_actions;
 
@@ -87,7 +88,7 @@ struct PlayStage : FrameworkObject {
     u8 silent_items;
     be_u32 request;
     be_u32 recording_version;  // 16.16
-    be_u32 difficulty;         // from 2 on like loops already played
+    be_u32 difficulty;         // each above 2 counts like a loop that was played
     be_u32 start_lives;
     be_u32 extend_rule;
     be_u32 inverted_drops;

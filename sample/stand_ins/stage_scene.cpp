@@ -23,6 +23,7 @@ struct SampleEnemy : StageObject {
     Ptr<PaletteCycle> palette;
     FireTimer fire_timer;
     be_s32 frames_left;
+    u8 carries_item;
 
     void construct(PlayStage* owner, const Vec2& position) {
         StageObject::construct(owner, position, {-2.5f, 0});
@@ -35,7 +36,8 @@ struct SampleEnemy : StageObject {
         model->play(kFly, kLoop, 0, 1);
         model->set_scale(2);
         children.append(model);
-        palette = create<PaletteCycle>(owner->random->next_u32() % 2 ? 0 : -1, 1.0f);
+        carries_item = owner->random->next_u32() % 4 == 0;
+        palette = create<PaletteCycle>(carries_item ? 32 : 0, 1.0f);
         children.append(palette);
     }
 
@@ -43,12 +45,13 @@ struct SampleEnemy : StageObject {
         update_base();
         velocity.y = 3 * std::sin(position.x / 40);
         position += velocity;
-        if (--frames_left < 0) {
-            die_with_sound({.points = 200});
+        if (was_hit() || --frames_left < 0) {
+            die_with_sound({.points = 200, .drops_item = carries_item != 0});
             return finish();
         }
         if (has_left_field()) return finish();
         fire_timer.tick(this, 0);
+        add_hit_boxes(Rect::around(floored(position), 12, 12), 1);
         model->set_position(position);
         model->set_palette(palette->current_palette());
     }

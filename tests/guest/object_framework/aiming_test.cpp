@@ -21,7 +21,8 @@ protected:
 
     std::vector<f32> shot_angles() {
         std::vector<f32> angles;
-        for (auto* bullet : nodes_of<EnemyBullet>(stage->objects)) angles.push_back(wrap_angle(angle_of(bullet->velocity)));
+        for (auto* bullet : nodes_of<EnemyBullet>(stage->objects))
+            angles.push_back(wrap_angle(angle_of(bullet->velocity)));
         stage->objects->clear();
         return angles;
     }
