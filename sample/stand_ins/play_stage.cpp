@@ -151,8 +151,4 @@ void SamplePlayer::update() {
     if (position.y > 360) velocity.y = -1;
     position += velocity;
     ship->set_position(position);
-    if (was_hit()) owner->push_effect(make_explosion(owner, position));
-    hit_strength = 0;
-    HitRecord record{this, kPlayerSide, kTarget, Rect::around(floored(position), 12, 4), 1};
-    hit_list->add(record);
 }

@@ -7,14 +7,14 @@
 #include "guest/object_framework/palette_cycle.h"
 #include "guest/object_framework/stage_helper_object.h"
 #include "guest/platform/gx.h"
-#include "sample/stand_ins/play_stage.h"
+#include "sample/stand_ins/player.h"
 #include "sample/stand_ins/scenes.h"
 
 #include <cmath>
 
 namespace {
 
-// Flies by in a wave and shoots, for as long as chance lets it live.
+// Flies by in a wave and shoots. The red ones carry an item.
 struct SampleEnemy : StageObject {
     static constexpr Address kTable = 0x803BF140;
     static constexpr s32 kFly = 9;
@@ -22,7 +22,6 @@ struct SampleEnemy : StageObject {
     Ptr<ModelInstance> model;
     Ptr<PaletteCycle> palette;
     FireTimer fire_timer;
-    be_s32 frames_left;
     u8 carries_item;
 
     void construct(PlayStage* owner, const Vec2& position) {
@@ -30,7 +29,6 @@ struct SampleEnemy : StageObject {
         vtable = kTable;
         set_weight(1);
         fire_timer.init(90, 60, 0);
-        frames_left = s32(owner->random->next_u32() % 300);
 
         model = create<ModelInstance>(1);
         model->play(kFly, kLoop, 0, 1);
@@ -45,7 +43,7 @@ struct SampleEnemy : StageObject {
         update_base();
         velocity.y = 3 * std::sin(position.x / 40);
         position += velocity;
-        if (was_hit() || --frames_left < 0) {
+        if (was_hit()) {
             die_with_sound({.points = 200, .drops_item = carries_item != 0});
             return finish();
         }
@@ -72,7 +70,7 @@ struct SampleWaves : TaskNode {
     void update() {
         ++frame;
         if (frame % 40 == 1) {
-            f32 y = f32(100 + stage->random->next_u32() % 280);
+            f32 y = f32(100 + stage->random->next_u32() % 200);
             stage->add_object(create<SampleEnemy>(stage, Vec2{660, y}));
         }
         if (frame % 240 == 100) stage->push_effect(make_effect_burst(stage, {420, 150}));
@@ -98,7 +96,7 @@ void open_stage(FrameworkObject* scene) {
     auto* stage = create<SampleStage>();
     stage->loop = 1;
     stage->map->speed = 1;
-    stage->add_player(create<SamplePlayer>(stage, Vec2{100, 240}));
+    stage->add_player(create<SampleFighter>(stage, Vec2{100, 240}));
     stage->members->append(create<SampleWaves>(stage));
     scene->children.append(stage);
 }
