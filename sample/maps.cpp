@@ -1,10 +1,12 @@
 #include "guest/stage_maps/resource_file.h"
+#include "sample/placements.h"
 #include "sample/sprites.h"
 
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
 #include <cstdlib>
+#include <span>
 
 namespace {
 
@@ -285,12 +287,15 @@ private:
 
 // Everything little-endian, as the game wants it.
 Bytes map_file(u32 stage, u32 width, const std::vector<std::pair<ResourceLayerEntry, Cells>>& layers,
-               const Cells& ground) {
+               std::span<const Placement> placements, const Cells& ground) {
     Bytes bytes;
     put(bytes, u32(layers.size()), width, u32(ground.height), u32(0), u64(0), stage, u32(sizeof(ResourceHeader)));
     for (auto& [entry, cells] : layers) put(bytes, entry);
     for (auto& [entry, cells] : layers) for (u16 number : cells.numbers) put(bytes, number);
-    put(bytes, u32(0));  // nothing is placed yet
+    put(bytes, u32(placements.size()));
+    for (const Placement& p : placements) {
+        put(bytes, p.type, p.x / 2, p.y / 2, u16(0), p.param_a, p.param_b, u64(0), p.min_level);
+    }
     for (u16 number : ground.numbers) put(bytes, number);
     return bytes;
 }
@@ -343,12 +348,12 @@ void make_maps(GameFiles& files) {
     files.add(2, "morning.bmp", bitmap_own(morning.sheet.picture));  // the same tiles: layers can fade from one to the other
     files.add(2, "masks.bmp", bitmap_4(masks.picture()));
     files.add(2, "stage0.txt", line_bytes(kDefinition));
-    files.add(2, "space.map", map_file(0, 40, {}, Cells{0, 0}));
+    files.add(2, "space.map", map_file(0, 40, {}, {}, Cells{0, 0}));
     files.add(2, "ground.map", map_file(kPulsingStage, kWidth,
                                         {{{0, 0, 100, 100}, layer},
                                          {{0, 0, 100, 55}, hills},
                                          {{1, 0, 100, 30}, evening.mountains},
                                          {{1, 0, 100, 18}, evening.peaks},
                                          {{1, 0, 100, 6}, evening.planet}},
-                                        ground));
+                                        kFirstStage, ground));
 }

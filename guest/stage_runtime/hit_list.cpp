@@ -15,6 +15,9 @@ constexpr s32 kBoxKey = -100;
 
 }  // namespace
 
+GUEST_FUNCTION(80069770, HitRecord::construct)
+GUEST_FUNCTION(80069F00, HitRecord24::construct)
+
 GUEST_FUNCTION(800696F0, HitList::construct)
 void HitList::construct(u32) {
     vtable = kTable;
@@ -65,7 +68,7 @@ struct RoleBoxes {
         const HitRecord* record;
 
         bool meets(const Box& b) const {
-            return side != b.side && left <= b.right && right >= b.left && top <= b.bottom && bottom >= b.top;
+            return (side != b.side) & (left <= b.right) & (right >= b.left) & (top <= b.bottom) & (bottom >= b.top);
         }
     };
 
@@ -126,7 +129,8 @@ void HitList::draw_boxes() {
         const Rect& box = record.box;
         Rgba colour = kBoxColours[std::min<u32>(record.role, kCollector)];
         draw_buffer_single->push_rect({{f32(box.left), f32(box.top)},
-                                       {f32(box.right - box.left), f32(box.bottom - box.top)}, colour}, kBoxKey);
+                                       {f32(box.right) - f32(box.left), f32(box.bottom) - f32(box.top)}, colour},
+                                      kBoxKey);
     }
 }
 

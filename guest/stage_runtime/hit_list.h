@@ -21,6 +21,8 @@ struct HitRecord {
     be_s32 role;
     Rect box;         // its edges belong to it: boxes that touch meet
     be_f32 strength;  // of an attack
+
+    void construct() { box = {}; }
 };
 static_assert(sizeof(HitRecord) == 32);
 
@@ -34,7 +36,7 @@ struct HitList : Object {
     be_u32 count;
     u8 debug_draw;  // the pass shows all boxes
 
-    void construct(u32);
+    void construct(u32);  // room for kCapacity, whatever is asked for
     void* destroy(s32 flag);
 
     void clear() { count = 0; }
@@ -54,6 +56,8 @@ struct HitRecord24 {
     be_u32 flags;  // never 0
     Rect box;      // its right and bottom edges don't belong to it
     Ptr<SimpleObject> object;  // null: nothing can settle on it
+
+    void construct() {}
 };
 static_assert(sizeof(HitRecord24) == 24);
 

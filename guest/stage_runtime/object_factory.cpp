@@ -1,5 +1,7 @@
 #include "guest/stage_runtime/object_factory.h"
 
+#include "guest/object_framework/drop_item.h"
+#include "guest/stage_objects_ii/stage_script_target.h"
 #include "guest/stage_play/play_stage.h"
 #include "guest/stage_runtime/enemy_spawner.h"
 #include "guest/stage_runtime/formation_group.h"
@@ -75,7 +77,7 @@ void create_parts(PlayStage* stage, const Vec2& position, const PlacementRecord&
 }  // namespace
 
 GUEST_FUNCTION(8006A4C0, create_stage_object)
-void create_stage_object(EnemySpawner* spawner, const PlacementRecord* record, Vec2* position, s32 mode) {
+void create_stage_object(EnemySpawner* spawner, const PlacementRecord* record, Vec2* position, SpawnMode mode) {
     PlayStage* stage = spawner->owner;
     if (u32(stage->rank_level()) < u32(record->min_level)) return;  // never, when that is negative
 
@@ -96,8 +98,10 @@ void create_stage_object(EnemySpawner* spawner, const PlacementRecord* record, V
     case 0x8006A8C8: return add(create<WaveShooterEnemy>(stage, place, record));
     case 0x8006A910: return add(create<AimedShooterEnemy>(stage, place, type != 8, 0, record));
     case 0x8006A970: return add(create<AimedShooterEnemy>(stage, place, type != 10, 1, record));
-    case 0x8006A9D0: return add(create<PatternShooterEnemy>(stage, place, 0, record, type == 21 ? kUpright : kOnCeiling));
-    case 0x8006AA38: return add(create<PatternShooterEnemy>(stage, place, 1, record, type == 34 ? kUpright : kOnCeiling));
+    case 0x8006A9D0:
+        return add(create<PatternShooterEnemy>(stage, place, 0, record, type == 21 ? kUpright : kOnCeiling));
+    case 0x8006AA38:
+        return add(create<PatternShooterEnemy>(stage, place, 1, record, type == 34 ? kUpright : kOnCeiling));
     case 0x8006AAA0: return add_early(create<SolidPartEnemy>(stage, place));
     case 0x8006AAE4: return add(create<TerrainCannonEnemy>(stage, place, type != 27, record));
     case 0x8006AB40: return add(create<TerrainAimedShooter>(stage, place, type != 23, record));
@@ -123,11 +127,13 @@ void create_stage_object(EnemySpawner* spawner, const PlacementRecord* record, V
     case 0x8006B19C: return create_parts(stage, place, *record);
     case 0x8006B274: return add_early(create<ShooterCarrierEnemy>(stage, place, record));
     case 0x8006B2BC: return add(create<WaveLauncherEnemy>(stage, place, record, f32(90 * (type - 63))));
-    case 0x8006B31C: return mode == kEntersField ? create_blocks(stage, place, *record) : void();
     case 0x8006B3F4: return add(create<RenderPassObject>(stage, place, record));
     case 0x8006B6C8: return add_early(create<AssemblyLargeEnemy>(stage, shifted(kAssemblyShift)));
     case 0x8006B734: return add_early(create<StageScriptTarget>(stage, shifted(kTargetShift)));
 
+    case 0x8006B31C:
+        if (mode == kEntersField) create_blocks(stage, place, *record);
+        return;
     case 0x8006B43C:
         if (stage->difficulty > 1 || u32(stage->items) >= u32(record->param_a)) return;
         return add(create<DropItem>(stage, place, DropItem::kGaugeStep, 1));

@@ -10,5 +10,6 @@ enum SpawnMode : s32 {
     kStandsInField,
 };
 
-// Creates what a record of the stage's map names, unless the game isn't that hard yet.
-void create_stage_object(EnemySpawner* spawner, const PlacementRecord* record, Vec2* position, s32 mode);
+// Creates what a record of the stage's map names, unless the game isn't that hard yet. A row of enemies moves the
+// position along.
+void create_stage_object(EnemySpawner* spawner, const PlacementRecord* record, Vec2* position, SpawnMode mode);

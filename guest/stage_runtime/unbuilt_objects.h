@@ -27,11 +27,6 @@ template<u32 size, Address constructor, class... A> struct Unbuilt : TaskNode {
     }
 };
 
-// object_framework
-struct DropItem : Unbuilt<200, 0x8001D380, const Vec2&, s32, s32> {
-    enum Kind : s32 { kGaugeStep = 0, kExtraLife = 2, kChainBonus = 3 };
-};
-
 // stage_objects_i
 struct WaveLauncherEnemy : Unbuilt<220, 0x80018D30, const Vec2&, const PlacementRecord*, f32> {};
 struct CurvedStripObject : Unbuilt<232, 0x8001A150, const Vec2&, const PlacementRecord*> {};
@@ -43,7 +38,6 @@ struct AimedShooterEnemy : Unbuilt<244, 0x800311A0, const Vec2&, s32, s32, const
 struct RenderPassObject : Unbuilt<240, 0x80032D90, const Vec2&, const PlacementRecord*> {};
 struct TerrainAimedShooter : Unbuilt<248, 0x80034E70, const Vec2&, s32, const PlacementRecord*> {};
 struct TerrainRandomShooter : Unbuilt<252, 0x80035F80, const Vec2&, s32, const PlacementRecord*> {};
-struct StageScriptTarget : Unbuilt<252, 0x80037050, const Vec2&> {};
 struct PatternShooterEnemy : Unbuilt<232, 0x80038510, const Vec2&, s32, const PlacementRecord*, f32> {};
 struct TerrainCannonEnemy : Unbuilt<252, 0x8003A5E0, const Vec2&, s32, const PlacementRecord*> {};
 

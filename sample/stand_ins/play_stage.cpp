@@ -2,6 +2,7 @@
 
 #include "guest/data/game_params.h"
 #include "guest/kernel/mt_random.h"
+#include "guest/stage_maps/tile_layer.h"
 #include "guest/stage_runtime/hit_list.h"
 
 #include <algorithm>
@@ -61,6 +62,13 @@ f32 snapped_angle(f32 angle) {
     return kStep * std::floor((angle + kStep / 2) / kStep);
 }
 
+void reset_restart_point(PlayStage*) {}
+
+void update_positions(StageMap* map, const Vec2* scroll) {
+    map->scroll = *scroll;
+    for (TileLayer* layer : map->layers) layer->scroll = *scroll;
+}
+
 s32 place_point(StageMap*, const Vec2*) { return 0; }
 
 u32 hit_test(StageMap* map, const Vec2i& point, s32 with_objects) {
@@ -84,6 +92,8 @@ GUEST_FUNCTION(800744B0, level_exceeds_one)
 GUEST_FUNCTION(800765C0, overlay_colour)
 GUEST_FUNCTION(80073AA0, bullet_speed)
 GUEST_FUNCTION(80073A60, snapped_angle)
+GUEST_FUNCTION(8007AE10, reset_restart_point)
+GUEST_FUNCTION(8007F8B0, update_positions)
 GUEST_FUNCTION(8007F960, hit_test)
 GUEST_FUNCTION(8007FB60, place_point)
 
@@ -126,7 +136,7 @@ void SampleStage::update() {
     hit_list->clear();
     ground_list->clear();
     Vec2 before = map->scroll;
-    map->scroll.x += map->speed;
+    map->update_positions(before + Vec2{map->speed, 0});
     scroll_step = floored(map->scroll - before);
     run_frame();
     hit_list->collide();

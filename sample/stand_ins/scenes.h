@@ -14,3 +14,4 @@ void open_title(FrameworkObject* scene);
 void open_sprites(FrameworkObject* scene);
 void open_stage(FrameworkObject* scene);
 void open_cavern(FrameworkObject* scene);
+void open_first_map(FrameworkObject* scene);
