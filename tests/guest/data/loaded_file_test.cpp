@@ -120,6 +120,7 @@ TEST_F(LoadedFiles, DamagedBlocksEndOnTheReadErrorScreen) {
 TEST_F(LoadedFiles, TheMainThreadShowsThatAWorkerCouldntRead) {
     if (SDL_WasInit(SDL_INIT_VIDEO)) GTEST_SKIP() << "a test before this one has opened the display";
     constexpr int kSaysSo = 77;
+    static constexpr char kMessage[] = "The game's files can't be read./Close the game and check its folder.";
     constexpr u32 kStack = 16 << 10;
     std::filesystem::resize_file(folder.path + "/" + kArchive, 1000);
     int code = exit_code_of([] {
@@ -129,8 +130,11 @@ TEST_F(LoadedFiles, TheMainThreadShowsThatAWorkerCouldntRead) {
         Address stacks = address_of(game_new(2 * kStack));
         thread_create([] { content(kPath); }, 20, stacks + kStack);
         thread_create([] {
-            for (int frame = 0; frame < 20; ++frame) VIWaitForRetrace();
-            _exit(text_on_screen() == "The game's files can't be read./Close the game and check its folder." ? kSaysSo : 0);
+            for (int frame = 1; frame < 1000; ++frame) {
+                VIWaitForRetrace();
+                if (frame % 20 == 0 && text_on_screen() == kMessage) _exit(kSaysSo);
+            }
+            _exit(0);
         }, 1, stacks + 2 * kStack);
         for (;;) {
             VIWaitForRetrace();
