@@ -8,16 +8,16 @@
 #include <fstream>
 #include <utility>
 
+void fail(const std::string& what) {
+    std::fprintf(stderr, "%s\n", what.c_str());
+    std::exit(1);
+}
+
 namespace {
 
 constexpr int kFirstContent = 2, kLastContent = 6;
 constexpr u32 kFirstId = 0x20;  // content 2 lies in 00000022.app: a title's ids differ from its indexes
 constexpr u64 kTitleId = 0x0001000153414D50;
-
-[[noreturn]] void fail(const std::string& what) {
-    std::fprintf(stderr, "%s\n", what.c_str());
-    std::exit(1);
-}
 
 void align(Bytes& bytes, std::size_t step) { bytes.resize((bytes.size() + step - 1) / step * step); }
 

@@ -36,6 +36,8 @@ template<class... T> void put(Bytes& bytes, const T&... values) {
     ((std::memcpy(&bytes[at], &values, sizeof values), at += sizeof values), ...);
 }
 
+[[noreturn]] void fail(const std::string& what);  // ends the builder
+
 Bytes text_bytes(const std::string& text);  // without a terminator
 Bytes line_bytes(const std::string& text);  // with the line ends of the game's files, CR LF
 

@@ -4,19 +4,12 @@
 
 #include <algorithm>
 #include <cmath>
-#include <cstdio>
-#include <cstdlib>
 #include <span>
 
 namespace {
 
 constexpr int kTile = 8;                   // texels; the game shows them twice as large
 constexpr int kWidth = 320, kHeight = 30;  // of the map in tiles: eight screens, one screen
-
-[[noreturn]] void fail(const char* what) {
-    std::fprintf(stderr, "%s\n", what);
-    std::exit(1);
-}
 
 // A picture as the numbers of its tiles; 0 is empty.
 struct Cells {
@@ -95,9 +88,11 @@ private:
     std::map<u64, u16> numbers;
 };
 
-// How far land reaches into the picture: heights at equal distances, and lines between them.
+// How far land reaches into its picture, at equal distances.
+using Heights = std::vector<f32>;
+
 struct Profile {
-    std::vector<f32> heights;
+    Heights heights;
     f32 width;
 
     f32 operator()(f32 x) const {
@@ -118,7 +113,7 @@ Shape stone(Point centre, f32 radius, u32 seed) {
 
 // Heaped stones, the deepest first. Those that reach over an edge of the picture are the same in all pictures, so that
 // any two fit together when the land is as high there.
-void draw_land(Picture& picture, const std::vector<f32>& heights, u32 seed, const Paint& paint, bool hanging = false) {
+void draw_land(Picture& picture, const Heights& heights, u32 seed, const Paint& paint, bool hanging = false) {
     constexpr f32 kAcross = 9, kDown = 6;
     constexpr Colour kNight = rgb(0x181030);
     constexpr Paint kDepth{kNight, kNight, kNight};
@@ -144,9 +139,9 @@ void draw_crystals(Picture& picture, Point foot, f32 size, bool hanging = false)
         f32 angle = 20 * f32(i) - 40 + 12 * noise(u32(foot.x), i) + (hanging ? 180 : 0);
         f32 length = size * (0.5f + 0.5f * noise(u32(foot.x), 10 + i));
         auto at = [&](f32 x, f32 y) { return foot + turned(Point{x, y}, angle); };
-        f32 half = 1.2f + length * 0.09f;
-        picture.fill(polygon({at(-half, 2), at(-half, -length * 0.75f), at(0, -length), at(half, -length * 0.75f),
-                              at(half, 2)}), rounded(kGlass, half));
+        f32 half = 1.2f + length * 0.09f, shoulder = -length * 0.75f;
+        Shape crystal = polygon({at(-half, 2), at(-half, shoulder), at(0, -length), at(half, shoulder), at(half, 2)});
+        picture.fill(crystal, rounded(kGlass, half));
     }
 }
 
@@ -173,28 +168,36 @@ struct Light {
     Colour bright, shade, haze;
 };
 
-// Mountains with the light on their left and haze at their feet. Both ends are as high.
-void draw_mountains(Picture& picture, const std::vector<f32>& heights, u32 seed, const Light& light) {
+// Mountains with the light on their left and haze at their feet. After a slope they repeat themselves.
+constexpr int kSlope = 128, kMountains = 512, kMountainHeight = 128;
+
+Picture mountains(const Heights& heights, u32 seed, const Light& light) {
     constexpr f32 kHazeSteps = 16, kHazeHeight = 100;
-    Profile height{heights, f32(picture.width)};
+    Picture picture(kSlope + kMountains, kMountainHeight);
+    Profile land{heights, kMountains};
+    auto height = [&](f32 x) {
+        return x < kSlope ? (heights[0] + 9) * x / kSlope - 9 : land(std::fmod(x - kSlope, f32(kMountains)));
+    };
     for (int x = 0; x < picture.width; ++x) {
-        f32 rough = std::min(1.0f, f32(std::min(x, picture.width - x)) / 12);
+        int from_seam = std::min(std::abs(x - kSlope), picture.width - x);
+        f32 rough = std::min(1.0f, f32(from_seam) / 16);
         f32 jags = 7 * wave_noise(seed, f32(x) / 7) + 2 * wave_noise(seed + 1, f32(x) / 2);
         int top = int(height(f32(x)) + rough * jags);
         for (int depth = 0; depth < top; ++depth) {
-            f32 folds = 26 * wave_noise(seed + 2, f32(depth) / 9) + 12 * wave_noise(seed + 3, f32(x + depth) / 12) - 19;
+            f32 folds = 26 * wave_noise(seed + 2, f32(depth) / 9) - 13;
+            folds += rough * (12 * wave_noise(seed + 3, f32(x + depth) / 12) - 6);
             f32 across = f32(x) + folds * std::min(1.0f, f32(depth) / 16);
             Colour colour = height(across + 1) > height(across - 1) ? light.bright : light.shade;
             f32 haze = std::floor(std::min(0.9f, f32(depth) / kHazeHeight) * kHazeSteps) / kHazeSteps;
             picture.at(x, picture.height - top + depth) = mix(colour, light.haze, haze);
         }
     }
+    return picture;
 }
 
 // The near ground and what is behind it are made of pieces that fit together in any order.
 constexpr int kPieceTiles = 20;
 
-using Heights = std::vector<f32>;
 using Pieces = std::map<char, Picture>;
 
 Picture floor_piece(const Heights& heights, u32 seed, const Paint& paint = rounded(kRock, 3)) {
@@ -234,7 +237,7 @@ Pieces ceiling_pieces() {
         {'c', ceiling_piece({22, 14, 10, 12, 10, 16, 22}, 15)},
         {'>', ceiling_piece({22, 16, 18, 12, 6, 0, -9}, 16)},
     };
-    draw_crystals(pieces.at('c'), {74, 10}, 24, true);
+    draw_crystals(pieces.at('c'), {74, 6}, 26, true);
     return pieces;
 }
 
@@ -251,8 +254,8 @@ Pieces middle_pieces() {
 }
 
 // Lays pieces side by side, in the order of the letters; a space stays empty.
-template<class Sheet> void lay_out(Cells& cells, Sheet& sheet, const Pieces& pieces,
-                                   const std::string& order, bool at_top = false) {
+template<class Sheet>
+void lay_out(Cells& cells, Sheet& sheet, const Pieces& pieces, const std::string& order, bool at_top = false) {
     for (auto& [name, picture] : pieces) {
         Cells piece = sheet.add(picture);
         for (std::size_t i = 0; i < order.size(); ++i) {
@@ -261,27 +264,26 @@ template<class Sheet> void lay_out(Cells& cells, Sheet& sheet, const Pieces& pie
     }
 }
 
-// The far layers, which have a sheet of their own. The land begins with a slope.
+// The far layers, which have a sheet of their own.
 struct Scenery {
-    Cells mountains{kWidth, kHeight}, peaks{kWidth, kHeight}, planet{kWidth, kHeight};
+    Cells foothills{kWidth, kHeight}, peaks{kWidth, kHeight}, planet{kWidth, kHeight};
     TileSheet sheet;
 
     Scenery(const Light& near, const Light& far) {
-        add_land(mountains, {24, 40, 30, 58, 40, 24, 36, 70, 46, 32, 50, 24}, 8, near);
-        add_land(peaks, {52, 82, 68, 108, 74, 94, 60, 114, 86, 66, 96, 52}, 3, far);
+        add_land(foothills, mountains({24, 40, 30, 58, 40, 24, 36, 70, 46, 32, 50, 24}, 8, near));
+        add_land(peaks, mountains({52, 82, 68, 108, 74, 94, 60, 114, 86, 66, 96, 52}, 3, far));
         Picture picture(176, 104);
         draw_ringed_planet(picture, {88, 52}, 42);
         planet.place(sheet.add(picture), 22, 4);
     }
 
 private:
-    void add_land(Cells& layer, const Heights& heights, u32 seed, const Light& light) {
-        Picture slope(128, 128), land(512, 128);
-        draw_mountains(slope, {-9, heights[0] * 0.4f, heights[0] * 0.6f, heights[0]}, seed, light);
-        draw_mountains(land, heights, seed, light);
-        Cells first = sheet.add(slope), next = sheet.add(land);
-        layer.place(first, 0, kHeight - first.height);
-        for (int x = first.width; x < kWidth; x += next.width) layer.place(next, x, kHeight - next.height);
+    void add_land(Cells& layer, const Picture& land) {
+        Cells slope = sheet.add(land.part(0, 0, kSlope, kMountainHeight));
+        Cells mountains = sheet.add(land.part(kSlope, 0, kMountains, kMountainHeight));
+        int top = kHeight - slope.height;
+        layer.place(slope, 0, top);
+        for (int x = slope.width; x < kWidth; x += mountains.width) layer.place(mountains, x, top);
     }
 };
 
@@ -313,7 +315,7 @@ dots
 layers
 ground, -, 4
 hills, -, 3
-mountains, -, 2
+foothills, -, 2
 peaks, -, 1
 planet, -, 1
 end
@@ -333,26 +335,26 @@ void make_maps(GameFiles& files) {
 
     TileSheet near;
     MaskSheet masks;
-    Cells layer{kWidth, kHeight}, ground{kWidth, kHeight}, hills{kWidth, kHeight};
+    Cells land{kWidth, kHeight}, ground{kWidth, kHeight}, hills{kWidth, kHeight};
     auto floor = floor_pieces(), ceiling = ceiling_pieces();
     const std::string floor_order = "<hcphdtchpdhcpth", ceiling_order = "   <hpcphcph>   ";
-    lay_out(layer, near, floor, floor_order);
-    lay_out(layer, near, ceiling, ceiling_order, true);
+    lay_out(land, near, floor, floor_order);
+    lay_out(land, near, ceiling, ceiling_order, true);
     lay_out(ground, masks, floor, floor_order);
     lay_out(ground, masks, ceiling, ceiling_order, true);
     lay_out(hills, near, middle_pieces(), "<hcphchpchphcphc");
     Scenery evening(kEvening, kFarEvening), morning(kMorning, kFarMorning);
 
     files.add(2, "near.bmp", bitmap_8(near.picture));
-    files.add(2, "evening.bmp", bitmap_own(evening.sheet.picture));
-    files.add(2, "morning.bmp", bitmap_own(morning.sheet.picture));  // the same tiles: layers can fade from one to the other
+    files.add(2, "evening.bmp", bitmap_own(evening.sheet.picture));  // layers can fade from this one to the next
+    files.add(2, "morning.bmp", bitmap_own(morning.sheet.picture));
     files.add(2, "masks.bmp", bitmap_4(masks.picture()));
     files.add(2, "stage0.txt", line_bytes(kDefinition));
     files.add(2, "space.map", map_file(0, 40, {}, {}, Cells{0, 0}));
     files.add(2, "ground.map", map_file(kPulsingStage, kWidth,
-                                        {{{0, 0, 100, 100}, layer},
+                                        {{{0, 0, 100, 100}, land},
                                          {{0, 0, 100, 55}, hills},
-                                         {{1, 0, 100, 30}, evening.mountains},
+                                         {{1, 0, 100, 30}, evening.foothills},
                                          {{1, 0, 100, 18}, evening.peaks},
                                          {{1, 0, 100, 6}, evening.planet}},
                                         kFirstStage, ground));

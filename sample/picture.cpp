@@ -2,8 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <cstdio>
-#include <cstdlib>
 #include <map>
 #include <numbers>
 
@@ -323,7 +321,7 @@ Bytes bitmap_own(const Picture& picture) {
         palette[entry] = source;
         pixels.push_back(entry);
     });
-    if (entries.size() > 255) std::fprintf(stderr, "a picture has %zu colours\n", entries.size()), std::exit(1);
+    if (entries.size() > 255) fail("a picture has " + std::to_string(entries.size()) + " colours");
     Bytes out = bitmap_header(picture, 8, 256);
     put(out, palette);
     out.insert(out.end(), pixels.begin(), pixels.end());

@@ -127,6 +127,7 @@ void StageMap::definition_read(const char* path) {
     start_x = kStartX;
     DefinitionReader reader{this};
     for (GameString& line : load_text_lines(path, kShiftJis)) reader.read({tokenize_line(line, 1, kShiftJis)});
+    if (reader.layer > layers.size()) OSReport("%s has lines for %d layers, its map has %d", path, reader.layer, layers.size());
     reader.finish();
     update_positions({f32(start_x), scroll.y});
     if (owner) owner->reset_restart_point();
