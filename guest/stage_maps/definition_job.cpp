@@ -57,9 +57,7 @@ struct DefinitionReader {
         switch (section) {
             case kRecords: return read_records(line);
             case kResource: return read_resource(line);
-            case kColour:
-                map->colour = Rgba(u8(line.number(0)), u8(line.number(1)), u8(line.number(2)), 255);
-                return;
+            case kColour: map->colour = Rgba(u8(line.number(0)), u8(line.number(1)), u8(line.number(2)), 255); return;
             case kDots: return read_dots(line);
             case kLayer: return read_layer(line);
             case kEnd: map->end_x = line.number(1); return;
@@ -127,7 +125,9 @@ void StageMap::definition_read(const char* path) {
     start_x = kStartX;
     DefinitionReader reader{this};
     for (GameString& line : load_text_lines(path, kShiftJis)) reader.read({tokenize_line(line, 1, kShiftJis)});
-    if (reader.layer > layers.size()) OSReport("%s has lines for %d layers, its map has %d", path, reader.layer, layers.size());
+    if (reader.layer > layers.size()) {
+        OSReport("%s has lines for %d layers, its map has %d", path, reader.layer, layers.size());
+    }
     reader.finish();
     update_positions({f32(start_x), scroll.y});
     if (owner) owner->reset_restart_point();

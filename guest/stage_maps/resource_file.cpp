@@ -5,14 +5,14 @@
 
 constexpr Text kPathPrefix{0x80398C2C};
 constexpr Text kUnreadable{0x80243408};
-constexpr u32 kLongestSide = 0xFFFF;
+constexpr u32 kMostLayers = 64, kLongestSide = 0xFFFF;
 
 // The file is turned in place, once. False when it is damaged: what it says to hold doesn't fit into it.
 GUEST_FUNCTION(8007E140, StageMap::resource_swap_records)
 bool StageMap::resource_swap_records(ResourceHeader* file, u32 size) {
     if (size < sizeof(ResourceHeader)) return false;
     swap_bytes(file->layer_count, file->width, file->height, file->unused_12, file->stage, file->body);
-    if (file->width > kLongestSide || file->height > kLongestSide || file->layer_count > size) return false;
+    if (file->width > kLongestSide || file->height > kLongestSide || file->layer_count > kMostLayers) return false;
     if (file->body < sizeof(ResourceHeader)) return false;
     u64 plane = sizeof(be_u16) * u64(file->cell_count());
     u64 end = file->body + file->layer_count * (sizeof(ResourceLayerEntry) + plane) + sizeof(be_u32);

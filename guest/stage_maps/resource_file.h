@@ -10,16 +10,16 @@ struct PlacementRecord {
     be_u32 type;
     be_s32 x, y;  // in pixels of the map; half of that in the file
     be_u16 flags;
-    be_s16 param_a, param_b, param_c, param_d, param_e, param_f;  // their meaning is the type's
-    be_s16 min_level;  // appears only when the game is that hard
+    be_s16 param_a, param_b, param_c, param_d, param_e, param_f;  // what they mean depends on the type
+    be_s16 min_level;                                             // it appears only when the game is that hard
 };
 static_assert(sizeof(PlacementRecord) == 28);
 
 struct ResourceLayerEntry {
-    u8 sheet;        // tile sheet: texture slot 7 and up
-    u8 flags;        // the low two bits choose its draw flags
-    u8 opacity;      // in percent
-    u8 parallax;     // likewise: how far it goes along with the stage
+    u8 sheet;     // tile sheet: texture slot 7 and up
+    u8 flags;     // the low two bits choose its draw flags
+    u8 opacity;   // in percent
+    u8 parallax;  // likewise: how far it goes along with the stage
     u8 unused[12];
 };
 static_assert(sizeof(ResourceLayerEntry) == 16);

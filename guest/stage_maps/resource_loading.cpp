@@ -14,7 +14,10 @@ constexpr Table<be_u32> kLayerFlags{0x80230D70};
 constexpr Text kUnreadable{0x802435D8};
 constexpr u32 kFirstSheetSlot = 7, kTlutFormat = 2;
 constexpr s32 kLayerKey = 11;
-constexpr u16 kNoTile = 0x20;  // tiles with this bit aren't shown
+constexpr u16 kNoTile = 0x20;             // tiles with this bit aren't shown
+constexpr s32 kGlow = 328, kGlowB = 360;  // the first of 32 palettes
+
+namespace {
 
 // What is special about some stages.
 enum StageNumber : s32 {
@@ -32,20 +35,20 @@ struct TileSheet {
     Text path;
 };
 constexpr TileSheet kTileSheets[] = {
-    {0, 7, {0x8024341C}},  {0, 8, {0x80243430}},  {0, 9, {0x80243444}},  {0, 10, {0x80243458}}, {0, 11, {0x8024346C}},
-    {1, 7, {0x80243480}},  {1, 8, {0x80243494}},  {1, 9, {0x802434A8}},  {1, 10, {0x802434BC}}, {1, 11, {0x802434D0}},
-    {1, 12, {0x802434E4}}, {2, 7, {0x802434F8}},  {2, 8, {0x8024350C}},  {3, 7, {0x80243520}},  {3, 8, {0x80243534}},
-    {3, 9, {0x80243548}},  {4, 7, {0x8024355C}},  {4, 11, {0x80243570}}, {4, 12, {0x80243584}}, {4, 8, {0x80243598}},
-    {5, 7, {0x802435B0}},  {5, 8, {0x802435B0}},  {5, 9, {0x802434E4}},  {6, 7, {0x802435C4}},  {6, 8, {0x802435C4}},
+    {0, 7, {0x8024341C}},  {0, 8, {0x80243430}}, {0, 9, {0x80243444}},  {0, 10, {0x80243458}}, {0, 11, {0x8024346C}},
+    {1, 7, {0x80243480}},  {1, 8, {0x80243494}}, {1, 9, {0x802434A8}},  {1, 10, {0x802434BC}}, {1, 11, {0x802434D0}},
+    {1, 12, {0x802434E4}}, {2, 7, {0x802434F8}}, {2, 8, {0x8024350C}},  {3, 7, {0x80243520}},  {3, 8, {0x80243534}},
+    {3, 9, {0x80243548}},  {4, 7, {0x8024355C}}, {4, 11, {0x80243570}}, {4, 12, {0x80243584}}, {4, 8, {0x80243598}},
+    {5, 7, {0x802435B0}},  {5, 8, {0x802435B0}}, {5, 9, {0x802434E4}},  {6, 7, {0x802435C4}},  {6, 8, {0x802435C4}},
     {6, 9, {0x80243548}},
 };
-
-namespace {
 
 // The stages' own objects count on these layers.
 u32 layers_needed(s32 stage) {
     switch (stage) {
-        case kGrowingStage: case kBreakableStage: case kBreakableStageB: return 1;
+        case kGrowingStage:
+        case kBreakableStage:
+        case kBreakableStageB: return 1;
         case kGlowingStage: return 2;
         default: return 0;
     }
@@ -106,12 +109,13 @@ void prepare_stage(StageMap* map) {
     switch (map->stage) {
         case kGrowingStage: return add_growing_field(map);
         case kGlowingStage:
-            for (u32 i : times(2)) start_palette_cycle(map->layers[i], 328);
+            for (u32 i : times(2)) start_palette_cycle(map->layers[i], kGlow);
             return;
         case kGlowingStageB:
-            for (TileLayer* layer : map->layers) start_palette_cycle(layer, 360);
+            for (TileLayer* layer : map->layers) start_palette_cycle(layer, kGlowB);
             return;
-        case kBreakableStage: case kBreakableStageB: return add_breakable_tiles(map);
+        case kBreakableStage:
+        case kBreakableStageB: return add_breakable_tiles(map);
     }
 }
 

@@ -63,12 +63,12 @@ struct StageMap : TaskNode {
         return call_address<s32, StageMap*, const Vec2*>(0x8007FB60, this, at.get());
     }
 
-    void definition_read(const char* path);
+    void definition_read(const char* path);  // a text that names the map's files and says how its layers look
     GuestVector<PlacementRecord> resource_load_binary(const char* path, u32 keep_textures);
     GuestVector<PlacementRecord> resource_load_records(const char* path, Vec2i* size);
     bool resource_swap_records(ResourceHeader* file, u32 size);
     GameString make_resource_path(const char* name);
-    void reload();
+    void reload();  // the layers, from the same file
 };
 static_assert(sizeof(StageMap) == 160 && offsetof(StageMap, layers) == 56 && offsetof(StageMap, tile_masks) == 100 &&
               offsetof(StageMap, cell_object) == 120 && offsetof(StageMap, dot_field) == 152);

@@ -1,9 +1,13 @@
 #include "guest/app/video_system.h"
 #include "guest/data/game_params.h"
 #include "guest/platform/gx.h"
+#include "guest/stage_maps/dot_field.h"
+#include "guest/stage_maps/tile_layer.h"
 #include "guest/stage_runtime/enemy_spawner.h"
 #include "sample/stand_ins/player.h"
 #include "sample/stand_ins/scenes.h"
+
+constexpr u32 kEvening = 8, kMorning = 9;  // two texture slots with the same tiles
 
 // The sample's first map, with all that waits along the way.
 void open_first_map(FrameworkObject* scene) {
@@ -14,12 +18,17 @@ void open_first_map(FrameworkObject* scene) {
         video_system->load_texture_file(slot, path, kGXTlutRGB5A3);
     }
 
+    add_sky(scene);
     auto* stage = create<SampleStage>();
     StageMap* map = stage->map;
     map->objects = static_cast<LockedList*>(game_new(sizeof(LockedList)));
     map->objects->construct_parallel(0);
     stage->members->append(map->objects);
     map->definition_read("2#stage0.txt");
+    stage->members->append(map->dot_field);
+    for (TileLayer* layer : map->layers) {
+        if (layer->texture == kEvening) layer->set_texture(kMorning, 240, 1500);
+    }
 
     stage->add_player(create<SampleFighter>(stage, Vec2{120, 200}));
     stage->enemy_spawner = create<EnemySpawner>(stage);

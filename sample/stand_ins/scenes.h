@@ -15,3 +15,5 @@ void open_sprites(FrameworkObject* scene);
 void open_stage(FrameworkObject* scene);
 void open_cavern(FrameworkObject* scene);
 void open_first_map(FrameworkObject* scene);
+
+void add_sky(FrameworkObject* scene);

@@ -8,7 +8,7 @@
 
 namespace {
 
-enum Sheet : u32 { kPlayer, kEnemies, kMoreEnemies, kStrips, kGiants, kMoreGiants, kExplosions, kSheets, kBackground = 9 };
+enum Sheet : u32 { kPlayer, kEnemies, kMoreEnemies, kStrips, kGiants, kMoreGiants, kExplosions, kSheets, kBackground = 15 };
 
 // A picture that fills the screen.
 struct Backdrop : DrawObject {
@@ -51,6 +51,13 @@ void open_title(FrameworkObject* scene) {
     sound_interface->play_music(1);
 }
 
+void add_sky(FrameworkObject* scene) {
+    video_system->load_texture_file_b(kBackground, "2#sky.bmp");
+    auto* sky = create<Backdrop>();
+    sky->set_scale(2);
+    scene->children.append(sky);
+}
+
 // Animations of all sheets, some of them turning, growing and flying.
 void open_sprites(FrameworkObject* scene) {
     for (u32 sheet = 0; sheet < kSheets; ++sheet) {
@@ -58,10 +65,7 @@ void open_sprites(FrameworkObject* scene) {
         path[9] = char('0' + sheet);
         video_system->load_texture_file(sheet, path, kGXTlutRGB5A3);
     }
-    video_system->load_texture_file_b(kBackground, "2#sky.bmp");
-    auto* sky = create<Backdrop>();
-    sky->set_scale(2);
-    scene->children.append(sky);
+    add_sky(scene);
 
     const struct {
         Sheet sheet;
