@@ -15,10 +15,11 @@ struct StageObject : SimpleObject {
     void construct(PlayStage* owner, const Vec2& position, const Vec2& velocity);
 
     void update_base();
-    bool take_damage(f32 damage);                       // -> whether that destroys it
+    bool take_damage(f32 damage);                         // -> whether that destroys it
     bool take_damage_to(be_f32& hit_points, f32 damage);  // the same for a part with hit points of its own
     f32 get_hit_points() { return hit_points; }
 
-    void add_hit_boxes(const Rect& box, f32 strength);  // for this frame: it can be shot there, and harms who touches it
+    // For this frame: where it can be shot, and harms whom it touches.
+    void add_hit_boxes(const Rect& box, f32 strength);
 };
 static_assert(sizeof(StageObject) == 188 && offsetof(StageObject, rank_level) == 180);
