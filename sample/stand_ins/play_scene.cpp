@@ -16,7 +16,7 @@ constexpr SampleScene kScenes[] = {
     {600, open_sprites},
     {1200, open_stage},
     {1800, open_cavern},
-    {3600, open_first_map},
+    {3260, open_first_map},
 };
 
 struct SampleTour : FrameworkObject {
