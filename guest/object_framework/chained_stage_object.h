@@ -16,9 +16,9 @@ struct ChainedStageObject : StageObject {
     Ptr<ModelInstance> model;
     Ptr<ModelInstanceB> attachment;  // the option that it took
     Ptr<TreeObject> target;
-    Ptr<TaskNode> owned;
+    Ptr<TaskNode> owned;  // deleted with it; null in the game
     be_f32 heading, speed, turn_rate;
-    be_s32 delay_a;
+    be_s32 delay_a;     // like delay_b it takes a random number and has no effect
     be_s32 turn_timer;  // until the next choice of turn_step
     be_f32 turn_step;   // how fast the turn rate changes
     be_s32 delay_b;

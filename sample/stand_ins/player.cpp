@@ -1,12 +1,9 @@
 #include "sample/stand_ins/player.h"
 
-#include "guest/object_framework/angles.h"
 #include "guest/object_framework/drop_item.h"
 #include "guest/object_framework/tree_object.h"
 #include "guest/sound/sound_interface.h"
 #include "guest/stage_runtime/hit_list.h"
-
-#include <algorithm>
 
 namespace {
 
@@ -34,7 +31,7 @@ struct SampleShot : SimpleObject {
         position += velocity;
         model->set_position(position);
         if (hit_partner || position.x > 660) return finish();
-        if (terrain_hit({0, 0})) {
+        if (terrain_hit({0, 0}) == 1) {
             StageMap* map = owner->stage_map();
             Vec2i place = floored(position + map->scroll);
             map->cells[place.y / StageMap::kCellSize * map->width + place.x / StageMap::kCellSize] = 0;
