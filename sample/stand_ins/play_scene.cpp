@@ -1,6 +1,8 @@
 #include "guest/app/video_system.h"
 #include "guest/home_menu/home_menu.h"
-#include "guest/input/controller_input.h"
+#include "guest/input/controller_buttons.h"
+#include "guest/input/remote_channel.h"
+#include "guest/kernel/system_manager.h"
 #include "guest/play_scene/copy_pass.h"
 #include "guest/play_scene/play_scene.h"
 #include "guest/saves/save_manager.h"
@@ -8,8 +10,6 @@
 #include "sample/stand_ins/scenes.h"
 
 namespace {
-
-constexpr Global<Ptr<RemoteChannel>> first_controller{0x8039A974};
 
 constexpr SampleScene kScenes[] = {
     {240, open_title},
@@ -34,7 +34,7 @@ struct SampleTour : FrameworkObject {
     }
 
     void step() {
-        if (--frames_left > 0 && !first_controller->pressed()) return;
+        if (--frames_left > 0 && !(home_channel->pressed() & kStartButton)) return;
         actions.clear();
         children.clear();
         const SampleScene& next = kScenes[scene % std::size(kScenes)];

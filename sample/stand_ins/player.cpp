@@ -1,14 +1,21 @@
 #include "sample/stand_ins/player.h"
 
+#include "guest/input/controller_buttons.h"
+#include "guest/input/remote_channel.h"
+#include "guest/kernel/system_manager.h"
 #include "guest/object_framework/drop_item.h"
 #include "guest/object_framework/tree_object.h"
 #include "guest/sound/sound_interface.h"
 #include "guest/stage_runtime/hit_list.h"
 
+#include <algorithm>
+
 namespace {
 
 constexpr s32 kShotAnimation = 48, kHitAnimation = 45;
 constexpr s32 kOptions = 3;
+constexpr u32 kPlayButtons = kUpButton | kDownButton | kLeftButton | kRightButton | kFireButton;
+constexpr s32 kPatience = 180;
 
 // Digs into the ground where it ends.
 struct SampleShot : SimpleObject {
@@ -84,13 +91,21 @@ void SampleFighter::construct(PlayStage* owner, const Vec2& position) {
 GUEST_FUNCTION(F0FF0034, SampleFighter::update)
 void SampleFighter::update() {
     ++phase;
-    fly();
+    u32 buttons = home_channel->held & kPlayButtons;
+    if (buttons) steered_frames = kPatience;
+    if (steered_frames > 0) {
+        --steered_frames;
+        steer(buttons);
+    } else {
+        fly();
+        buttons = kFireButton;
+    }
     ship->set_position(position);
     if (hit_strength > 0) {
         owner->spawn_effect(0, kHitAnimation, position);
         hit_strength = 0;
     }
-    if (phase % 16 == 0) fire(owner, shot_list, position, this);
+    if (buttons & kFireButton && phase % 8 == 0) fire(owner, shot_list, position, this);
     if (phase % 200 == 1) add_options();
     if (option_chain) {
         option_chain->update_chain(position);
@@ -102,6 +117,15 @@ void SampleFighter::update() {
     hit_list->add(body);
     HitRecord reach{this, kPlayerSide, kCollector, Rect::around(centre, 24, 16), 0};
     hit_list->add(reach);
+}
+
+void SampleFighter::steer(u32 buttons) {
+    constexpr f32 kSpeed = 4;
+    Vec2 way{f32(!!(buttons & kRightButton)) - f32(!!(buttons & kLeftButton)),
+             f32(!!(buttons & kDownButton)) - f32(!!(buttons & kUpButton))};
+    position += way * kSpeed;
+    position.x = std::clamp<f32>(position.x, 20, 620);
+    position.y = std::clamp<f32>(position.y, 20, 460);
 }
 
 // Towards the nearest item, above the ground.

@@ -2,14 +2,17 @@
 
 #include "sample/stand_ins/play_stage.h"
 
-// A ship that fights by itself: it flies after the next item, fires with its options and takes hits.
+// Flies and fires as the controller says. Left alone for a while it fights by itself and flies after the next item.
 struct SampleFighter : SamplePlayer {
     static constexpr Address kTable = 0x803BF1C0;
+
+    be_s32 steered_frames;  // for which it still leaves the flying to the player
 
     void construct(PlayStage* owner, const Vec2& position);
     void update();
 
 private:
+    void steer(u32 buttons);
     void fly();
     void add_options();
 };

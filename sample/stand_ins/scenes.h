@@ -2,7 +2,7 @@
 
 #include "guest/kernel/framework_object.h"
 
-// Until the game's scenes are built, the sample shows what there is in scenes of its own, one after the other; any
+// Until the game's scenes are built, the sample shows what there is in scenes of its own, one after the other; the start
 // button goes on to the next. They go when the real ones arrive.
 
 struct SampleScene {
