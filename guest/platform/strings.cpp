@@ -101,3 +101,9 @@ GUEST_FUNCTION(800B45E0, GameString::push_back)
 GUEST_FUNCTION(80010880, WideString::construct)
 GUEST_FUNCTION(80012590, WideString::destroy)
 GUEST_FUNCTION(80012600, WideString::replace)
+
+static u32 string_equals(const GameString& text, const char* other) { return text == other; }
+GUEST_FUNCTION(8007D050, string_equals)
+
+static GameString string_concat_cstr(const GameString& left, const char* right) { return left + right; }
+GUEST_FUNCTION(8007F410, string_concat_cstr)

@@ -154,6 +154,9 @@ void DefinitionJob::run() {
 
 GUEST_FUNCTION(8007D000, PlayStage::set_map_choice)
 
+static void clamp_int(be_s32& number, s32 low, s32 high) { number = std::clamp<s32>(number, low, high); }
+GUEST_FUNCTION(8007D020, clamp_int)
+
 constexpr Global<Vec2> one_cell{0x8039A840};
 constexpr Constant<f32> kCellWidth{0x8039CC2C}, kNothing{0x8039CBE8};
 
