@@ -16,7 +16,7 @@ struct GameParams {
     be_s32 unused_32;
     be_s32 fade_frames;
     be_s32 unlock_frames;  // play time after which the menus offer more; minutes in the file
-    be_s32 falling_limit, falling_limit_step;  // falling objects alive at once, and how many more for each formation
+    be_s32 falling_limit, falling_limit_step;  // falling objects alive at once, and how many more in each later loop
     be_s32 unused_52;
     be_s32 bullet_limit;   // enemy bullets alive at once
     be_s32 unused_60;

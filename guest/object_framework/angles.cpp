@@ -56,8 +56,8 @@ GUEST_FUNCTION(8001F810, steer_angle)
 bool steer_angle(SimpleObject* object, be_f32& angle, const Vec2& direction, f32 max_step) {
     Vec2 heading = turned({kZero, kMinusUnit}, angle);
     Vec2 wanted = direction;
-    f32 length = f32(std::sqrt(f64(dot(wanted, wanted))));
-    if (length != kZero) wanted = {wanted.x / length, wanted.y / length};
+    f32 distance = length(wanted);
+    if (distance != kZero) wanted = {wanted.x / distance, wanted.y / distance};
 
     f32 remaining = angle_between_directions(object, heading, wanted);
     f32 side = heading.x * wanted.y - heading.y * wanted.x > kZero ? 1 : -1;

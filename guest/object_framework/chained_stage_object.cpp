@@ -11,7 +11,7 @@
 #include <algorithm>
 
 constexpr Constant<f32> kZero{0x8039B988}, kUnit{0x8039B9A4}, kQuarterTurn{0x8039B98C};
-constexpr Constant<f32> kModelScale{0x8039B9A0}, kAttachmentDistance{0x8039B990};
+constexpr Constant<f32> kWeight{0x8039B9A0}, kModelScale{0x8039B9A0}, kAttachmentDistance{0x8039B990};
 constexpr Constant<Member> kSetup{0x8023E618}, kAppearing{0x8023E624}, kPursuing{0x8023E630}, kSnatching{0x8023E63C};
 
 // The free flight
@@ -71,7 +71,7 @@ void ChainedStageObject::update() {
 
 GUEST_FUNCTION(80021600, ChainedStageObject::state_setup)
 void ChainedStageObject::state_setup() {
-    set_weight(kModelScale);
+    set_weight(kWeight);
     model = create<ModelInstance>(2);
     model->set_scale(kModelScale);
     model->play(kAppearAnimation, kStopAtEnd, 0, kUnit);

@@ -157,15 +157,10 @@ GUEST_FUNCTION(8007D000, PlayStage::set_map_choice)
 static void clamp_int(be_s32& number, s32 low, s32 high) { number = std::clamp<s32>(number, low, high); }
 GUEST_FUNCTION(8007D020, clamp_int)
 
-constexpr Global<Vec2> one_cell{0x8039A840};
-constexpr Constant<f32> kCellWidth{0x8039CC2C}, kNothing{0x8039CBE8};
-
-static void stage_maps_static_init() { one_cell = {kCellWidth, kNothing}; }
-GUEST_FUNCTION(80083860, stage_maps_static_init)
-
 GUEST_FUNCTION(8007D010, StringVector::data)
 GUEST_FUNCTION(8007D170, GuestVector<PlacementRecord>::construct)
 GUEST_FUNCTION(8007D190, GuestVector<PlacementRecord>::destroy)
 GUEST_FUNCTION(8007D8E0, GuestVector<Ptr<TileLayer>>::operator[])
 GUEST_FUNCTION(8007D8F0, GuestVector<Ptr<TileLayer>>::size)
 GUEST_FUNCTION(8007D900, GuestVector<PlacementRecord>::operator[])
+GUEST_FUNCTION(80083860, pair_static_init<0x8039A840, 0x8039CC2C, 0x8039CBE8>)

@@ -19,7 +19,7 @@ constexpr Constant<f32> kForward{0x8039CA88}, kMirrored{0x8039CA8C};  // directi
 constexpr Constant<f32> kOnCeiling{0x8039CA90}, kUpright{0x8039CA94};    // angles
 constexpr Constant<f32> kNone{0x8039CA94};
 constexpr Constant<f32> kCarrierShift{0x8039CA98}, kAssemblyShift{0x8039CAA8}, kTargetShift{0x8039CAAC};
-constexpr Constant<f32> kPartsHeight{0x8039CA9C}, kPartsWidth{0x8039CAA0};
+constexpr Constant<f32> kPartsShift{0x8039CA98}, kPartsHeight{0x8039CA9C}, kPartsWidth{0x8039CAA0};
 constexpr Constant<f32> kBlockDistance{0x8039CAA4};
 
 constexpr s32 kEarly = 1;  // the layer of what acts as ground for others
@@ -71,7 +71,7 @@ Vec2 direction(const PlacementRecord& record, u32 forward_type) {
 void create_parts(PlayStage* stage, const Vec2& position, const PlacementRecord& record) {
     Vec2 scale = direction(record, 58);
     Vec2 corner = position + Vec2{kPartsWidth * scale.x, kPartsHeight * scale.y};
-    create_breakable_parts(stage, corner + Vec2{kCarrierShift, kNone}, scale);
+    create_breakable_parts(stage, corner + Vec2{kPartsShift, kNone}, scale);
 }
 
 }  // namespace

@@ -54,6 +54,14 @@ TEST_F(Aiming, AnglesGrowClockwiseFromUp) {
     EXPECT_EQ(wrap_angle(-kInfinity), -kInfinity);
 }
 
+// Each value differs in its last bits once a step is left out, merged with the next or done in double precision.
+TEST_F(Aiming, EveryStepIsRounded) {
+    EXPECT_EQ(angle_of({-8, -5}), -57.9946136f);
+    EXPECT_EQ(angle_of({-7, 2}), 254.054581f);
+    EXPECT_EQ(f32(turned({3, -4}, 134).x), 0.793383598f);
+    EXPECT_EQ(f32(turned({3, -4}, 351).x), 2.33732963f);
+}
+
 TEST_F(Aiming, SteeringTurnsTheShortWayAndStopsOnTheDirection) {
     struct {
         f32 angle;
