@@ -6,6 +6,7 @@
 #include "guest/kernel/frame_timer.h"
 #include "guest/kernel/heap.h"
 #include "guest/kernel/power.h"
+#include "guest/kernel/vec2.h"
 #include "guest/menus/save_data.h"
 #include "guest/platform/os.h"
 #include "guest/sound/sound_interface.h"
@@ -28,7 +29,6 @@ constexpr Global<u8> reset_pressed{0x8039A600}, power_pressed{0x8039A601};
 
 void home_menu_on_reset() { reset_pressed = 1; }
 void home_menu_on_power() { power_pressed = 1; }
-void home_menu_static_init() {}
 
 f32 within_screen(f32 coordinate) { return std::clamp<f32>(coordinate, kPointerMin, kPointerMax); }
 
@@ -48,7 +48,7 @@ bool is_usable(s32 probe_result) {
 
 GUEST_FUNCTION(80010270, home_menu_on_reset)
 GUEST_FUNCTION(80010280, home_menu_on_power)
-GUEST_FUNCTION(80010320, home_menu_static_init)
+GUEST_FUNCTION(80010320, pair_static_init<0x8039A5F8, 0x8039B6B0, 0x8039B648>)
 GUEST_FUNCTION(8000E580, FrameworkObject::destroy)
 GUEST_FUNCTION(8000E5F0, LockedList::destroy)
 GUEST_FUNCTION(8000E650, LockedList::destroy)

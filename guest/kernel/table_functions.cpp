@@ -14,7 +14,8 @@ struct Known {
 const Known kKnown[] = {
     {"TaskNode::destroy",
      {0x8029EC68, 0x8029ECA0, 0x8029ECE0, 0x8029EE80, 0x80246508, 0x80246010, 0x80246198, 0x80245F24, 0x80245F54,
-      0x80245F84, 0x802464D8, 0x80246478, 0x8023E0E8, 0x8023F0E0, 0x8023D258}},
+      0x80245F84, 0x802464D8, 0x80246478, 0x8023E0E8, 0x8023F0E0, 0x8023D258, 0x80246140, 0x80245FB4}},
+    {"TextObject::destroy", {0x80246338}},
     {"LockedList::destroy", {0x8029ED74, 0x8029ED38}},
     {"FrameworkObject::destroy", {0x8029ED20}},
     {"Delegate::run", {0x8029ECA4}},
