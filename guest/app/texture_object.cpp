@@ -211,8 +211,7 @@ void TextureObject::load_tpl(const char* path, u32 index) {
     pixels = static_cast<u8*>(game_new_array(file.size()));
     std::memcpy(pixels, file.data(), file.size());
     auto* tpl = reinterpret_cast<TplFile*>(+pixels);
-    tpl_bind(tpl, file.size());
-    TplDescriptor* descriptor = tpl_get_descriptor(tpl, index);
+    TplDescriptor* descriptor = tpl_bind(tpl, file.size()) ? tpl_get_descriptor(tpl, index) : nullptr;
     if (!descriptor) {
         OSReport("%s is damaged, or no texture file", path);
         game_delete_array(pixels);

@@ -91,8 +91,7 @@ void HomeMenu::load_texture() {
     if (language == kSpanish) name += kSpanishSuffix;
     File file = load(name);
     texture_file = reinterpret_cast<TplFile*>(file.data);
-    tpl_bind(texture_file, file.size);
-    texture_descriptor = tpl_get_descriptor(texture_file, 0);
+    texture_descriptor = tpl_bind(texture_file, file.size) ? tpl_get_descriptor(texture_file, 0) : nullptr;
     if (!texture_descriptor) return OSReport("%s is damaged", name);
     const TplImage& image = *texture_descriptor->image;
     texture_width = image.width, texture_height = image.height;

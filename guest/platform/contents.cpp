@@ -3,6 +3,7 @@
 #include "runtime/core/executable.h"
 #include "runtime/core/game_folder.h"
 #include "runtime/core/log.h"
+#include "runtime/core/threads.h"
 
 #include <algorithm>
 #include <cerrno>
@@ -10,6 +11,7 @@
 #include <cstring>
 #include <fcntl.h>
 #include <map>
+#include <sys/uio.h>
 #include <unistd.h>
 #include <unordered_map>
 
@@ -79,6 +81,17 @@ bool read_at(int file, u32 offset, void* buffer, u32 length) {
         next += got, offset += u32(got), length -= u32(got);
     }
     return true;
+}
+
+// What the host has in its memory comes at once. While it waits for the disk, other guest threads go on.
+bool read_file_data(int file, u32 offset, u8* buffer, u32 length) {
+    iovec place{buffer, length};
+    u32 got = u32(std::max<ssize_t>(::preadv2(file, &place, 1, offset, RWF_NOWAIT), 0));
+    if (got == length) return true;
+    int error = 0;
+    host_work([&] { if (!read_at(file, offset + got, buffer + got, length - got)) error = errno; });
+    errno = error;
+    return error == 0;
 }
 
 class ArchiveReader {
@@ -186,10 +199,11 @@ s32 content_file_open(const ContentArchive* archive, const char* name, ContentFi
 u32 content_file_get_length(const ContentFile* file) { return file->length; }
 
 s32 content_file_read(const ContentFile* file, void* buffer, u32 length) {
+    u8* data = static_cast<u8*>(buffer);
     u32 there = std::min(length, file->length);
-    std::memset(static_cast<u8*>(buffer) + there, 0, length - there);
+    std::memset(data + there, 0, length - there);
     auto content = contents.find(file->content);
-    if (content != contents.end() && read_at(content->second.file, file->offset, buffer, there)) return s32(length);
+    if (content != contents.end() && read_file_data(content->second.file, file->offset, data, there)) return s32(length);
     log_line("[contents] can't read content %u: %s", file->content, std::strerror(errno));
     return kContentReadError;
 }

@@ -33,7 +33,7 @@ struct Unbound {
     }
 
     bool is_sound() const {
-        if (size < sizeof(TplFile) || file->version != kVersion) return false;
+        if (file->version != kVersion) return false;
         if (!holds(file->descriptors, u64(file->count) * sizeof(TplDescriptor))) return false;
         for (const TplDescriptor& descriptor : each(part(file->descriptors), file->count))
             if (!is_sound(descriptor)) return false;
@@ -44,6 +44,7 @@ struct Unbound {
 }  // namespace
 
 bool tpl_bind(TplFile* file, u32 size) {
+    if (size < sizeof(TplFile)) return false;
     if (file->descriptors.address - address_of(file) < size) return file->count > 0;
     Unbound unbound{file, size};
     if (!unbound.is_sound()) {

@@ -5,14 +5,12 @@
 #include "guest/platform/vi.h"
 #include "runtime/core/game_folder.h"
 #include "tests/support/cached_files.h"
-#include "tests/support/child.h"
 #include "tests/support/damaged.h"
 #include "tests/support/drawn_text.h"
 #include "tests/support/offscreen.h"
 #include "tests/support/sample_game.h"
 #include "tests/support/temporary_folder.h"
 
-#include <SDL.h>
 #include <gtest/gtest.h>
 
 namespace {
@@ -43,12 +41,15 @@ std::string content(const char* path) {
 
 // What the letters of the frame say, the last one pushed being the first of the sorted buffer.
 std::string text_on_screen() {
+    if (!current_draw_buffer_small) return {};
     auto* letters = create<DrawCommandBuffer>(0x10000);
     for (u32 i = current_draw_buffer_small->count; i--;) {
         be_u32* record = current_draw_buffer_small->index[i].record;
         if (*record == DrawCommandBuffer::kCommand) letters->push_command(*reinterpret_cast<DrawCommand*>(record + 1), 0);
     }
-    return DrawnText(*letters).text;
+    std::string text = DrawnText(*letters).text;
+    letters->destroy(1);
+    return text;
 }
 
 // Loads a file on a thread that goes before this one. -> whether the load returned
@@ -116,30 +117,33 @@ TEST_F(LoadedFiles, DamagedBlocksEndOnTheReadErrorScreen) {
     EXPECT_EQ(failed, 100);
 }
 
-// In a process of its own, because the screen never ends.
+// In a fresh process, because the screen never ends and needs a display.
 TEST_F(LoadedFiles, TheMainThreadShowsThatAWorkerCouldntRead) {
-    if (SDL_WasInit(SDL_INIT_VIDEO)) GTEST_SKIP() << "a test before this one has opened the display";
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
     constexpr int kSaysSo = 77;
     static constexpr char kMessage[] = "The game's files can't be read./Close the game and check its folder.";
     constexpr u32 kStack = 16 << 10;
+    constexpr int kPatience = 20000;  // frames
     std::filesystem::resize_file(folder.path + "/" + kArchive, 1000);
-    int code = exit_code_of([] {
+    auto play = [&] {
         setenv("VI_HZ", "500", 1);
         open_offscreen_display();
         create<VideoSystem>();
         Address stacks = address_of(game_new(2 * kStack));
         thread_create([] { content(kPath); }, 20, stacks + kStack);
-        thread_create([] {
-            for (int frame = 1; frame < 1000; ++frame) {
+        thread_create([&] {
+            bool says_so = false;
+            for (int frame = 0; frame < kPatience && !says_so; ++frame) {
                 VIWaitForRetrace();
-                if (frame % 20 == 0 && text_on_screen() == kMessage) _exit(kSaysSo);
+                says_so = text_on_screen() == kMessage;
             }
-            _exit(0);
+            std::filesystem::remove_all(folder.path);
+            _exit(says_so ? kSaysSo : 0);
         }, 1, stacks + 2 * kStack);
         for (;;) {
             VIWaitForRetrace();
             read_error_screen_if_requested();
         }
-    });
-    EXPECT_EQ(code, kSaysSo);
+    };
+    EXPECT_EXIT(play(), testing::ExitedWithCode(kSaysSo), "");
 }

@@ -151,10 +151,13 @@ TEST_F(MainLoop, ACancelledJobNeverRuns) {
 TEST_F(MainLoop, AWorkerEndsWithoutItsJobs) {
     std::function<void()> a = [] { events += 'a'; };
     Job* job = create<Job>(0, &a);
+    WorkerThread* others = worker_threads[0];
+    worker_threads[0] = create<WorkerThread>(22);
     job->queue();
     worker_threads[0]->destroy(1);
     worker_threads[0] = nullptr;
     play(2, [](int) {});
+    worker_threads[0] = others;
     EXPECT_EQ(events, "");
     EXPECT_EQ(job->state, kRunning);
 }

@@ -1,11 +1,18 @@
+#include "guest/kernel/heap.h"
 #include "guest/platform/contents.h"
 #include "guest/platform/dvd.h"
 #include "runtime/core/game_folder.h"
 #include "runtime/core/log.h"
+#include "runtime/core/threads.h"
 #include "tests/support/child.h"
 #include "tests/support/temporary_folder.h"
 
 #include <gtest/gtest.h>
+
+#include <fcntl.h>
+#include <linux/magic.h>
+#include <sys/vfs.h>
+#include <unistd.h>
 
 namespace {
 
@@ -98,6 +105,27 @@ TEST_F(Contents, ADamagedFolderEndsTheStartWithAMessage) {
     EXPECT_EXIT(start(), testing::ExitedWithCode(1), "can't read .*000000ab.app");
     root.write("tmd.bin", metadata().substr(0, 0x1F0));
     EXPECT_EXIT(start(), testing::ExitedWithCode(1), "tmd.bin is damaged");
+}
+
+TEST_F(Contents, OtherThreadsGoOnWhileTheDiskIsSlow) {
+    struct statfs system;
+    if (::statfs(root.path.c_str(), &system) == 0 && system.f_type == TMPFS_MAGIC)
+        GTEST_SKIP() << "temporary files are on no disk here";
+    content_lib_init();
+    ContentArchive archive;
+    content_open_archive(2, &archive);
+    int file = ::open((root.path + "/content/000000ab.app").c_str(), O_RDONLY);
+    ::fsync(file);
+    ::posix_fadvise(file, 0, 0, POSIX_FADV_DONTNEED);  // the host forgets what it has in memory
+    ::close(file);
+
+    constexpr u32 kStack = 4096;
+    u8* stack = static_cast<u8*>(game_new(kStack));
+    bool ran = false;
+    thread_create([&] { ran = true; }, 30, address_of(stack + kStack));
+    EXPECT_FALSE(ran);
+    EXPECT_EQ(read("readme"), padded("hello"));
+    EXPECT_TRUE(ran);
 }
 
 // Whatever is wrong with a file, all that can be read is read, or a message ends the start.

@@ -106,23 +106,34 @@ TEST_F(Nand, OtherThreadsGoOnWhileASaveIsFlushed) {
     EXPECT_TRUE(ran);
 }
 
-// The process dies at any moment of its saving, again and again. The file then holds the last save that was reported
-// as done, or the one in progress, and always a whole one.
+// The process dies at any moment of a save, again and again. The file then holds the last save that was reported as
+// done, or the one in progress, and always a whole one.
 TEST_F(Nand, APulledPlugLeavesTheOldFileOrTheNew) {
+    using Clock = std::chrono::steady_clock;
+    struct Shared {
+        std::atomic<u32> begun;  // how many saves
+        std::atomic<u32> done;   // the last save that was reported as done
+    };
     void* shared = mmap(nullptr, 4096, PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
-    auto& done = *static_cast<std::atomic<u32>*>(shared);  // the last save that was reported as done
-    done = 1;
-    ASSERT_EQ(save("save", numbered(1)), kNandOk);
+    auto& [begun, done] = *::new (shared) Shared{0, 1};
+    std::string first = numbered(1);
+    Clock::time_point start = Clock::now();
+    ASSERT_EQ(save("save", first), kNandOk);
+    std::chrono::duration<f64> save_time = Clock::now() - start;
     std::mt19937 generator(1);
     u32 cut_short = 0;
-    for (int i = 0; i < 40; ++i) {
-        u32 before = done;
+    constexpr u32 kHits = 10;  // of kills in the midst of writing
+    for (int i = 0; i < 500 && cut_short < kHits; ++i) {
+        u32 before = begun;
         pid_t child = fork();
         if (child == 0)
-            for (;; ++done)
-                if (save("save", numbered(done + 1)) != kNandOk) _exit(1);
-        while (done == before) {}
-        std::this_thread::sleep_for(std::chrono::microseconds(generator() % 5000));
+            for (;; ++done) {
+                std::string contents = numbered(done + 1);
+                ++begun;
+                if (save("save", contents) != kNandOk) _exit(1);
+            }
+        while (begun == before) std::this_thread::yield();
+        std::this_thread::sleep_for(save_time * (generator() % 1000 / 1000.0));
         kill(child, SIGKILL);
         int status;
         waitpid(child, &status, 0);
@@ -136,8 +147,7 @@ TEST_F(Nand, APulledPlugLeavesTheOldFileOrTheNew) {
         cut_short += std::filesystem::exists(on_disk("save.new"));
         done = number;
     }
-    EXPECT_GT(cut_short, 0u) << "no kill hit a save in progress";
-    RecordProperty("cut_short", int(cut_short));
+    EXPECT_EQ(cut_short, kHits) << "too few kills hit a save in progress";
     munmap(shared, 4096);
 }
 

@@ -14,6 +14,7 @@ class Mixer : public testing::Test {
 protected:
     static constexpr s16 kLevel = 10000;
     std::vector<be_s16> level = std::vector<be_s16>(1000, be_s16(kLevel));
+    std::vector<be_s16> pairs;  // side by side
     std::vector<u32> started;
 
     u32 start(const Wave& wave, f32 volume = 1) {
@@ -88,9 +89,7 @@ TEST_F(Mixer, NothingClicks) {
 }
 
 TEST_F(Mixer, LoopsGoOnAtTheirSecondBeginning) {
-    std::vector<be_s16> steps{1, 2, 3, 4, 5};
-    std::vector<be_s16> pairs;
-    for (s16 i : steps) pairs.push_back(i), pairs.push_back(s16(-i));
+    for (s16 i = 1; i <= 5; ++i) pairs.push_back(i), pairs.push_back(s16(-i));
     start({pairs.data(), 2, 5, 2});
     s16 heard[2 * 9];
     mix(heard, 9);
