@@ -31,7 +31,7 @@ static void keep_file(const char* path, const char* name) {
     void* copy = heap_b_alloc(file.size());
     if (!copy) return OSReport("no memory for the sound file %s", path);
     std::memcpy(copy, file.data(), file.size());
-    (*&sound_file_map)[name] = {name, static_cast<u8*>(copy), file.size()};
+    sound_file_map.get()[name] = {name, static_cast<u8*>(copy), file.size()};
 }
 
 GUEST_FUNCTION(8000C740, sound_load_data)
