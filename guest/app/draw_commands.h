@@ -13,12 +13,13 @@ struct Rgba {
     constexpr Rgba(u32 rgba) : Rgba(u8(rgba >> 24), u8(rgba >> 16), u8(rgba >> 8), u8(rgba)) {}
     constexpr operator u32() const { return u32(red) << 24 | u32(green) << 16 | u32(blue) << 8 | alpha; }
 };
+static_assert(sizeof(Rgba) == 4);
 
 // One colour seen through another: white changes nothing.
 constexpr Rgba tinted(Rgba a, Rgba b) {
-    return {u8(a.red * b.red / 255), u8(a.green * b.green / 255), u8(a.blue * b.blue / 255), u8(a.alpha * b.alpha / 255)};
+    return {u8(a.red * b.red / 255), u8(a.green * b.green / 255), u8(a.blue * b.blue / 255),
+            u8(a.alpha * b.alpha / 255)};
 }
-static_assert(sizeof(Rgba) == 4);
 
 // Bits of DrawCommand::flags; all others are free.
 enum DrawFlags : u32 {

@@ -26,8 +26,6 @@ constexpr Constant<f32> kScreenWidth{0x8039B5C8}, kScreenHeight{0x8039B5CC};
 constexpr Constant<f32> kFullSize{0x8039B5D4};  // percent
 constexpr Constant<f32> kMiddleX{0x8039B5D8}, kMiddleY{0x8039B5DC};
 
-constexpr Table<u8> kBuiltInPicture{0x80256DA0};
-constexpr u32 kBuiltInSlot = 18;
 constexpr u32 kLargeBuffer = 512 << 10, kSmallBuffer = 128 << 10;
 
 // The picture of the play field, in the size and at the place that the player has chosen.
@@ -77,7 +75,7 @@ void GameApp::construct(SystemManager* manager) {
     sound_interface = create<SoundInterface>();
     save_manager = create<SaveManager>();
     text_table_build();
-    video_system->load_texture_data(kBuiltInSlot, kBuiltInPicture.begin(), kGXTlutIA8);
+    video_system->load_texture_data(kWideFontSlot, kWideFontPicture.begin(), kGXTlutIA8);
     text_table_fill();
 }
 

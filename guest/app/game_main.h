@@ -2,7 +2,8 @@
 
 #include "guest/platform/strings.h"
 
-constexpr Global<GameString> global_name{0x802D60CC};  // what the game was started with
+// The path of a stage definition to play in place of the game's own; empty in play.
+constexpr Global<GameString> global_name{0x802D60CC};
 
 namespace game {
 s32 main();

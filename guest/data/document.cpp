@@ -24,7 +24,7 @@ using Unpack = bool (*)(const void* block, u32 size, void* target, u32 target_si
 GameString decode_string(const GameString& packed, Unpack unpack) {
     u32 size = compressed_size_from_header(packed.c_str(), packed.size());
     char* buffer = static_cast<char*>(game_new_array(size));
-    if (!unpack(packed.c_str(), packed.size(), buffer, size)) OSReport("A built-in document is damaged\n");
+    if (!unpack(packed.c_str(), packed.size(), buffer, size)) OSReport("a built-in document is damaged");
     GameString text(buffer, size);
     game_delete_array(buffer);
     return text;

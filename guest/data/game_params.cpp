@@ -74,9 +74,9 @@ Values read_values() {
 void store(const Descriptor& descriptor, const char* text) {
     void* value = descriptor.value;
     switch (descriptor.kind) {
-        case Descriptor::kFlag: *static_cast<u8*>(value) = game_atoi(text) != 0; break;
-        case Descriptor::kFloat: *static_cast<be_f32*>(value) = f32(game_strtod(text)); break;
-        case Descriptor::kInteger: *static_cast<be_s32*>(value) = game_atoi(text); break;
+    case Descriptor::kFlag: *static_cast<u8*>(value) = game_atoi(text) != 0; break;
+    case Descriptor::kFloat: *static_cast<be_f32*>(value) = f32(game_strtod(text)); break;
+    case Descriptor::kInteger: *static_cast<be_s32*>(value) = game_atoi(text); break;
     }
 }
 

@@ -85,7 +85,7 @@ GUEST_FUNCTION(800B4740, InputRecording::load)
 void InputRecording::load(const void* source, u32 size) {
     cursor = 0;
     length = 0;
-    if (size > capacity) return OSReport("A recorded play of %u bytes doesn't fit\n", size);
+    if (size > capacity) return OSReport("a recorded play of %u bytes doesn't fit", size);
     std::memcpy(data, source, size);
     length = size;
 }
@@ -100,7 +100,7 @@ void InputRecording::expand(u32 was_packed) {
         std::memcpy(data, unpacked, size);
         length = size;
     } else {
-        OSReport("A recorded play is damaged\n");
+        OSReport("a recorded play is damaged");
         length = 0;
     }
     game_delete_array(unpacked);

@@ -7,8 +7,6 @@
 #include "guest/platform/os.h"
 #include "guest/platform/vi.h"
 
-constexpr Table<u8> kFontImage{0x80256DA0};
-constexpr u32 kFontSlot = 18, kFontFormat = 2;
 constexpr u32 kBufferSize = 512 << 10;
 constexpr u32 kMessage = 31;
 constexpr s32 kLayer = -150;
@@ -24,7 +22,7 @@ namespace {
     auto* buffer = create<DrawCommandBuffer>(kBufferSize);
     current_draw_buffer_small = buffer;
     text_table_build();
-    video_system->load_texture_data(kFontSlot, kFontImage.begin(), kFontFormat);
+    video_system->load_texture_data(kWideFontSlot, kWideFontPicture.begin(), kGXTlutRGB5A3);
     text_table_fill();
     TextElement* element = nullptr;
     for (;;) {
@@ -42,7 +40,7 @@ namespace {
 
 GUEST_FUNCTION(800A6590, read_error_screen)
 void read_error_screen(const char* path) {
-    OSReport("%s can't be read\n", path);
+    OSReport("%s can't be read", path);
     if (thread_number(thread_current()) == 1) show();
     read_error_requested = true;
     for (;;) thread_sleep(kNoWaking);

@@ -1,10 +1,10 @@
 #include "guest/data/text_table.h"
 
+#include "guest/app/game_main.h"
 #include "guest/data/tokeniser.h"
 #include "guest/platform/os.h"
 
 constexpr Global<StringVector> messages{0x802D7AEC};
-constexpr Global<GameString> global_name{0x802D60CC};
 
 constexpr Text kMessageList{0x8029AEA0};  // a message a line: its key, then its text in each language
 constexpr u32 kMessageListSize = 10743;

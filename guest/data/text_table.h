@@ -6,9 +6,9 @@
 
 constexpr Constant<u32> text_language{0x80398CB0};  // 0: the one with full-width letters
 
-void text_table_fill();  // from the built-in message list, once
+void text_table_fill();                  // from the built-in message list, once
 void text_table_load(const char* text);  // appends one
 GameString text_get(u32 message);
 
-u32 text_config_word();      // text_language
-u32 global_name_is_set();  // the name that the game was started with
+u32 text_config_word();  // text_language
+u32 global_name_is_set();

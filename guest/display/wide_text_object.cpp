@@ -11,7 +11,6 @@ constexpr Constant<f32> kDefaultSpeed{0x8039CECC};
 constexpr Constant<f32> kTexel{0x8039CEB4};      // in units of the drawable
 constexpr Constant<f32> kNarrowTop{0x8039CED0};  // the narrow letters lie below the full-width ones
 
-constexpr u32 kFontSlot = 18;
 constexpr s32 kLineHeight = 32;
 
 namespace {
@@ -122,7 +121,7 @@ void WideTextObject::draw() {
     Vec2 origin = get_position(), scale_ = call<vt::get_scale>();
     DrawCommand command{
         .flags = linear_filter ? kLinearFilter : 0u,
-        .texture = kFontSlot,
+        .texture = kWideFontSlot,
         .position = origin,
         .size = Vec2(cell),
         .source = {kZero, kZero},

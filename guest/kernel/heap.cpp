@@ -37,8 +37,8 @@ struct Heap {
     explicit Heap(Arena arena) {
         Address start = (arena.start + kUnit - 1) & ~(kUnit - 1), end = arena.end & ~(kUnit - 1);
         Block* all = at<Block>(start);
-        *all = {.size = end - start - kUnit, .previous = 0, .is_free = 0, .next_free = nullptr, .previous_free = nullptr};
-        *all->after() = {.size = 0, .previous = all->size, .is_free = 0, .next_free = nullptr, .previous_free = nullptr};
+        *all = {end - start - kUnit, 0, 0, nullptr, nullptr};
+        *all->after() = {0, all->size, 0, nullptr, nullptr};  // the end: never free
         put(all);
     }
 

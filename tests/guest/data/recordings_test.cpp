@@ -51,6 +51,14 @@ TEST(InputRecording, ShowsWhatWasRecordedAndPacked) {
     recording->destroy(1);
 }
 
+// Saved plays hold these bytes.
+TEST(InputRecording, EachButtonHasItsBit) {
+    auto* recording = create<InputRecording>(1, 8);
+    for (u32 button = 0x01; button <= 0x80; button *= 2) recording->write_buttons(button);
+    EXPECT_EQ(std::memcmp(recording->data, "\x08\x10\x20\x40\x01\x04\x02\0", 8), 0);
+    recording->destroy(1);
+}
+
 TEST(InputRecording, DamagedPlaysEndWithinTheirBlock) {
     constexpr u32 kCapacity = 1024;
     auto* recording = create<InputRecording>(1, kCapacity);
@@ -101,7 +109,11 @@ TEST_F(Records, ComeBackInWholeBlocks) {
     EXPECT_EQ(table->free_blocks(), 4093);
     std::memset(image, 0xEE, sizeof *image);
     table->write_to(image);
+    EXPECT_EQ(image->format, 1u);
+    EXPECT_EQ(image->block_counts[0], 2u);
+    EXPECT_EQ(image->block_counts[2], 1u);
     EXPECT_EQ(image->data[300], 0);
+    EXPECT_EQ(image->data[512], 's');
 
     auto* read = create<RecordTable>();
     EXPECT_EQ(read->read_from(image), 1u);

@@ -1,5 +1,6 @@
 #include "guest/stage_maps/definition_job.h"
 
+#include "guest/app/game_main.h"
 #include "guest/kernel/mt_random.h"
 #include "guest/stage_maps/dot_field.h"
 #include "guest/stage_maps/tile_layer.h"
@@ -13,7 +14,6 @@
 namespace {
 
 constexpr char kPath[] = "2#test.txt";
-constexpr Global<GameString> global_name{0x802D60CC};
 constexpr Table<be_s32> kKeys{0x80230D58};
 
 // Words above the lines, as the sample has them: before, map, colour, dots, layers, end, unused, speed.
