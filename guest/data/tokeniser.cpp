@@ -9,10 +9,11 @@ constexpr Table<be_u32> kTrailCounts{0x80231500};  // by the first byte's high h
 
 namespace {
 
+u32 char_trail_count(u32 c) { return kTrailCounts[c >> 4 & 15]; }
+u32 is_sjis_lead_byte(u32 c) { return (c >= 0x81 && c <= 0x9F) || (c >= 0xE0 && c <= 0xEF); }
+
 u32 character_length(char first, u32 text_mode) {
-    u8 c = u8(first);
-    if (text_mode != kShiftJis) return 1 + kTrailCounts[c >> 4];
-    return (c >= 0x81 && c <= 0x9F) || (c >= 0xE0 && c <= 0xEF) ? 2 : 1;
+    return 1 + (text_mode == kShiftJis ? is_sjis_lead_byte(u8(first)) : char_trail_count(u8(first)));
 }
 
 // A line's text, read a character at a time.
@@ -30,7 +31,17 @@ struct LineReader {
     }
 };
 
+void string_vector_push_back(StringVector* vector, const GameString& text) { vector->push_back(text); }
+GameString* string_vector_at(StringVector* vector, u32 i) { return &(*vector)[i]; }
+
 }  // namespace
+
+GUEST_FUNCTION(800B3B30, char_trail_count)
+GUEST_FUNCTION(800B3B50, is_sjis_lead_byte)
+GUEST_FUNCTION(8007D150, StringVector::construct)
+GUEST_FUNCTION(800B3B80, string_vector_push_back)
+GUEST_FUNCTION(8007D210, string_vector_at)
+GUEST_FUNCTION(8007D220, StringVector::size)
 
 GUEST_FUNCTION(800B3100, load_text_lines)
 StringVector load_text_lines(const char* path, u32 text_mode) {

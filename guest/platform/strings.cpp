@@ -102,8 +102,28 @@ GUEST_FUNCTION(80010880, WideString::construct)
 GUEST_FUNCTION(80012590, WideString::destroy)
 GUEST_FUNCTION(80012600, WideString::replace)
 
-static u32 string_equals(const GameString& text, const char* other) { return text == other; }
-GUEST_FUNCTION(8007D050, string_equals)
+// The same operations in the forms that the game's code has of them.
 
+static u32 string_equals(const GameString& text, const char* other) { return text == other; }
+static u32 string_find_cstr(const GameString& text, const char* other, u32 from) { return text.find(other, from); }
+static u32 find_first_not_of(const GameString& text, const char* set, u32 from, u32 count) {
+    return text.find_first_not_of({set, count}, from);
+}
+static u32 find_last_not_of(const GameString& text, const char* set, u32 from, u32 count) {
+    return text.find_last_not_of({set, count}, from);
+}
 static GameString string_concat_cstr(const GameString& left, const char* right) { return left + right; }
+static GameString string_copy_construct(const GameString& text) { return text; }
+static GameString& string_assign(GameString& text, const GameString& other) { return text = other; }
+static GameString& string_set_cstr(GameString& text, const char* other) { return text = other; }
+static void string_set_char(GameString& text, char c) { text = std::string_view(&c, 1); }
+
+GUEST_FUNCTION(8007D050, string_equals)
+GUEST_FUNCTION(800B3000, string_find_cstr)
+GUEST_FUNCTION(800BD270, find_first_not_of)
+GUEST_FUNCTION(800BD310, find_last_not_of)
 GUEST_FUNCTION(8007F410, string_concat_cstr)
+GUEST_FUNCTION(800835D0, string_copy_construct)
+GUEST_FUNCTION(8007D230, string_assign)
+GUEST_FUNCTION(800B44A0, string_set_cstr)
+GUEST_FUNCTION(800B45A0, string_set_char)
