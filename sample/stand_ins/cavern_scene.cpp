@@ -103,6 +103,7 @@ void open_cavern(FrameworkObject* scene) {
     video_system->load_texture_file(0, "2#sprites0.bmp", kGXTlutRGB5A3);
     video_system->load_texture_file(2, "2#sprites2.bmp", kGXTlutRGB5A3);
 
+    add_sky(scene);
     auto* stage = create<SampleStage>();
     StageMap* map = stage->map;
     game_delete(map->cells);

@@ -13,10 +13,10 @@ namespace {
 
 constexpr SampleScene kScenes[] = {
     {240, open_title},
-    {600, open_sprites},
+    {3260, open_first_map},
     {1200, open_stage},
     {1800, open_cavern},
-    {3260, open_first_map},
+    {600, open_sprites},
 };
 
 struct SampleTour : FrameworkObject {

@@ -93,6 +93,7 @@ void open_stage(FrameworkObject* scene) {
     video_system->load_texture_file(1, "2#sprites1.bmp", kGXTlutRGB5A3);
     video_system->load_texture_file(6, "2#sprites6.bmp", kGXTlutRGB5A3);
 
+    add_sky(scene);
     auto* stage = create<SampleStage>();
     stage->loop = 1;
     stage->map->speed = 1;
