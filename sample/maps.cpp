@@ -1,3 +1,5 @@
+#include "guest/stage_maps/breakable_tile_handler.h"
+#include "guest/stage_maps/growing_tile_field.h"
 #include "guest/stage_maps/resource_file.h"
 #include "sample/placements.h"
 #include "sample/sprites.h"
@@ -46,15 +48,17 @@ public:
 
     Cells add(const Picture& source) {
         return cells_of(source, [this](const Picture& tile) {
+            if (number(count) == BreakableTileHandler::kBreakableTile) ++count;
             if (count == kColumns * kRows) fail("a sheet of tiles is full");
-            int column = count % kColumns, row = count / kColumns;
-            ++count;
-            picture.paste(tile, column * kTile, row * kTile);
-            return u16(row * 64 + column);
+            put(number(count), tile);
+            return number(count++);
         });
     }
+    void put(u16 number, const Picture& tile) { picture.paste(tile, number % 64 * kTile, number / 64 * kTile); }
 
 private:
+    static u16 number(int place) { return u16(place / kColumns * 64 + place % kColumns); }
+
     static constexpr int kColumns = 32, kRows = 64;
     int count = 1;
 };
@@ -287,6 +291,40 @@ private:
     }
 };
 
+// Places for plants: thick stems with branches, which begin to grow at both ends.
+Cells plants() {
+    Cells cells{kWidth, kHeight};
+    for (int foot = 30; foot < kWidth - 10; foot += 14) {
+        int x = foot, lowest = kHeight - 5, highest = lowest - 8 - int(14 * noise(1, u32(foot)));
+        for (int y = lowest; y >= highest; --y) {
+            int way = noise(2, u32(x * kHeight + y)) < 0.5f ? -1 : 1, length = y % 5 == 0 ? 4 : 1;
+            for (int i = 0; i <= length; ++i) cells.at(x + way * i, y) = GrowingTileField::kSiteTile;
+            if (y % 3 == 0) x += way;
+        }
+        cells.at(foot, lowest) = cells.at(x, highest) = GrowingTileField::kStartTile;
+    }
+    return cells;
+}
+
+// Walls of blocks that break away, from the ground to the ceiling. Their ends lie behind the land's edge.
+Cells walls(Cells land) {
+    Cells cells{kWidth, kHeight};
+    for (int x = 50; x < kWidth - 10; ++x) {
+        for (int y = 0; y < kHeight && x % 30 < 4; ++y) {
+            bool open = land.at(x, y) == 0 || (y > 0 && land.at(x, y - 1) == 0) ||
+                        (y + 1 < kHeight && land.at(x, y + 1) == 0);
+            if (open) cells.at(x, y) = BreakableTileHandler::kBreakableTile;
+        }
+    }
+    return cells;
+}
+
+Picture block() {
+    Picture picture(kTile, kTile, kDark.dark);
+    picture.fill(box({0.5f, 0.5f}, 7, 7, 1), rounded(kBrass, 2));
+    return picture;
+}
+
 // Everything little-endian, as the game wants it.
 Bytes map_file(u32 stage, u32 width, const std::vector<std::pair<ResourceLayerEntry, Cells>>& layers,
                std::span<const Placement> placements, const Cells& ground) {
@@ -324,10 +362,45 @@ speed
 1.5
 )";
 
+constexpr char kPlantsDefinition[] = R"(// Plants that grow over the stage, and lightning behind them
+map
+plants.map
+dots
+1, 0
+layers
+plants, -, 4
+foothills, -, 2
+ground, -, 4
+hills, -, 3
+end
+x, 4480
+speed
+1
+)";
+
+constexpr char kWallsDefinition[] = R"(// Walls to shoot a way through. The foothills are drawn off the screen first
+map
+walls.map
+dots
+1, 0
+layers
+walls, -, 3
+ground, -, 4
+hills, -, 3
+foothills, -, 2, off the screen, 1
+peaks, -, 1
+planet, -, 1
+end
+x, 4480
+speed
+1.5
+)";
+
 }  // namespace
 
 void make_maps(GameFiles& files) {
     constexpr u32 kPulsingStage = 3;  // its first two layers take their colours from tables in which lights pulse
+    constexpr u32 kGrowingStage = 1, kBreakableStage = 6;
     constexpr Light kEvening{rgb(0x9068A8), rgb(0x4C3C78), rgb(0x7C5088)};
     constexpr Light kFarEvening{rgb(0xC88098), rgb(0x7C5490), rgb(0xB86080)};
     constexpr Light kMorning{rgb(0xD89870), rgb(0x704868), rgb(0xB86868)};
@@ -338,6 +411,7 @@ void make_maps(GameFiles& files) {
     Cells land{kWidth, kHeight}, ground{kWidth, kHeight}, hills{kWidth, kHeight};
     auto floor = floor_pieces(), ceiling = ceiling_pieces();
     const std::string floor_order = "<hcphdtchpdhcpth", ceiling_order = "   <hpcphcph>   ";
+    near.put(BreakableTileHandler::kBreakableTile, block());
     lay_out(land, near, floor, floor_order);
     lay_out(land, near, ceiling, ceiling_order, true);
     lay_out(ground, masks, floor, floor_order);
@@ -358,4 +432,21 @@ void make_maps(GameFiles& files) {
                                          {{1, 0, 100, 18}, evening.peaks},
                                          {{1, 0, 100, 6}, evening.planet}},
                                         kFirstStage, ground));
+
+    files.add(2, "stage1.txt", line_bytes(kPlantsDefinition));
+    files.add(2, "plants.map", map_file(kGrowingStage, kWidth,
+                                        {{{0, 0, 100, 100}, plants()},
+                                         {{2, 0, 100, 30}, evening.foothills},
+                                         {{1, 0, 100, 100}, land},
+                                         {{1, 0, 100, 55}, hills}},
+                                        {}, ground));
+    files.add(2, "stage6.txt", line_bytes(kWallsDefinition));
+    files.add(2, "walls.map", map_file(kBreakableStage, kWidth,
+                                       {{{0, 0, 100, 100}, walls(land)},
+                                        {{1, 0, 100, 100}, land},
+                                        {{1, 0, 100, 55}, hills},
+                                        {{2, 0, 100, 30}, morning.foothills},
+                                        {{2, 0, 100, 18}, morning.peaks},
+                                        {{2, 0, 100, 6}, morning.planet}},
+                                       {}, ground));
 }

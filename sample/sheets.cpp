@@ -195,8 +195,8 @@ const std::vector<Animation>& animations() {
         {161, kMoreEnemies, 16, 16, 5, 4, false, shock(15, kGlass)},
         {163, kMoreEnemies, 24, 24, 4, 6, true, crawler(kViolet, 0)},
         {164, kMoreEnemies, 24, 24, 6, 5, true, crawler(kViolet, 1)},
-        {199, kMoreEnemies, 8, 8, 6, 5, true, rock(7, kGreen, 12)},
-        {200, kMoreEnemies, 8, 8, 8, 8, true, orb(7, kGreen)},
+        {199, kMoreEnemies, 8, 8, 6, 5, false, leaf(3, 11)},
+        {200, kMoreEnemies, 8, 8, 8, 8, false, leaf(11, 11)},
 
         // Strips and giants
         {197, kStrips, 24, 64, 4, 4, false, beam(24, 40, kGlass)},

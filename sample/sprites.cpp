@@ -245,6 +245,14 @@ Draw item(char letter_on_it, Paint paint) {
     };
 }
 
+Draw leaf(f32 from, f32 to) {
+    return [=](Picture& picture, f32 phase) {
+        f32 length = from + (to - from) * phase, angle = 30 + 25 * pulse(phase);
+        picture.fill(turned(ellipse({0, 0}, length, length * 0.6f), {0, 0}, angle), rounded(kGreen, 3));
+        picture.fill(turned(box({-length * 0.3f, -0.4f}, length * 0.6f, 0.8f), {0, 0}, angle), kGreen.light);
+    };
+}
+
 Draw orb(f32 size, Paint paint) {
     return [=](Picture& picture, f32 phase) {
         f32 r = size / 2 * (0.8f + 0.2f * pulse(phase));

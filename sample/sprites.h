@@ -37,6 +37,7 @@ Draw core(f32 size, Paint paint);
 Draw column(f32 width, f32 height, Paint paint);
 Draw gem(f32 size, Paint paint);
 Draw item(char letter, Paint paint);
+Draw leaf(f32 from, f32 to);  // its length at the start and at the end
 
 Draw orb(f32 size, Paint paint);
 Draw bullet(f32 size, Paint paint);

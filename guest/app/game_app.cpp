@@ -26,7 +26,8 @@ constexpr Constant<f32> kScreenWidth{0x8039B5C8}, kScreenHeight{0x8039B5CC};
 constexpr Constant<f32> kFullSize{0x8039B5D4};  // percent
 constexpr Constant<f32> kMiddleX{0x8039B5D8}, kMiddleY{0x8039B5DC};
 
-constexpr u32 kLargeBuffer = 512 << 10, kSmallBuffer = 128 << 10;
+constexpr u32 kFieldBuffer = 1280 << 10;  // six layers of tiles, all of them fading, fit into it
+constexpr u32 kSpriteBuffer = 512 << 10, kSmallBuffer = 128 << 10;
 
 // The picture of the play field, in the size and at the place that the player has chosen.
 void draw_play_field(VideoSystem* video) {
@@ -65,9 +66,9 @@ void GameApp::construct(SystemManager* manager) {
     frame_timer = create<FrameTimer>();
     frame_timer->set_rate(kUnit);
     palette_manager = create<PaletteManager>(0);
-    draw_buffer_single = create<DrawCommandBuffer>(kLargeBuffer);
+    draw_buffer_single = create<DrawCommandBuffer>(kSpriteBuffer);
     for (u32 i : times(2u)) {
-        draw_buffers_large[i] = create<DrawCommandBuffer>(kLargeBuffer);
+        draw_buffers_large[i] = create<DrawCommandBuffer>(kFieldBuffer);
         draw_buffers_small[i] = create<DrawCommandBuffer>(kSmallBuffer);
     }
     choose_draw_buffers();

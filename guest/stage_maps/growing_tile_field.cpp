@@ -12,7 +12,6 @@
 
 constexpr Constant<f32> kLeastTurn{0x8039CC40}, kMostTurn{0x8039CC44};
 
-constexpr u16 kSiteTile = 128, kStartTile = 320;  // what the file has where something can grow, or begins to
 constexpr s32 kWindowColumns = 36;                // what lies outside stands still
 constexpr u32 kImages = 32;                       // a cell can't count further
 constexpr u32 kTimeUnits = 64;

@@ -30,6 +30,7 @@ static_assert(sizeof(GrowingTileCell) == 8);
 // Ground that grows, spreads, can be cut, and grows back.
 struct GrowingTileField : CellObject {
     static constexpr Address kTable = 0x80243778;
+    static constexpr u16 kSiteTile = 128, kStartTile = 320;  // where a file has something to grow, or growth begins
 
     Ptr<PlayStage> owner;
     be_s32 width, height;

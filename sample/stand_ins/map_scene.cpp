@@ -9,8 +9,8 @@
 
 constexpr u32 kEvening = 8, kMorning = 9;  // two texture slots with the same tiles
 
-// The sample's first map, with all that waits along the way.
-void open_first_map(FrameworkObject* scene) {
+// A stage with its map and a ship that flies through it.
+static SampleStage* open_map(FrameworkObject* scene, const char* definition) {
     document_values_read();
     for (u32 slot = 0; slot < 7; ++slot) {
         char path[] = "2#sprites0.bmp";
@@ -24,16 +24,24 @@ void open_first_map(FrameworkObject* scene) {
     map->objects = static_cast<LockedList*>(game_new(sizeof(LockedList)));
     map->objects->construct_parallel(0);
     stage->members->append(map->objects);
-    map->definition_read("2#stage0.txt");
+    map->definition_read(definition);
+    map->update_positions({-420, 0});
     stage->members->append(map->dot_field);
-    for (TileLayer* layer : map->layers) {
+    stage->add_player(create<SampleFighter>(stage, Vec2{120, 200}));
+    scene->children.append(stage);
+    return stage;
+}
+
+// The sample's first map, with all that waits along the way.
+void open_first_map(FrameworkObject* scene) {
+    SampleStage* stage = open_map(scene, "2#stage0.txt");
+    for (TileLayer* layer : stage->map->layers) {
         if (layer->texture == kEvening) layer->set_texture(kMorning, 240, 1500);
     }
-
-    stage->add_player(create<SampleFighter>(stage, Vec2{120, 200}));
     stage->enemy_spawner = create<EnemySpawner>(stage);
     stage->members->append(stage->enemy_spawner);
-    map->update_positions({-420, 0});
     stage->enemy_spawner->spawn_window();
-    scene->children.append(stage);
 }
+
+void open_plants(FrameworkObject* scene) { open_map(scene, "2#stage1.txt"); }
+void open_walls(FrameworkObject* scene) { open_map(scene, "2#stage6.txt"); }

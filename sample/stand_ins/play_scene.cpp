@@ -16,6 +16,8 @@ constexpr SampleScene kScenes[] = {
     {3260, open_first_map},
     {1200, open_stage},
     {1800, open_cavern},
+    {1500, open_plants},
+    {1500, open_walls},
     {600, open_sprites},
 };
 

@@ -69,12 +69,19 @@ void update_positions(StageMap* map, const Vec2* scroll) {
     for (TileLayer* layer : map->layers) layer->scroll = *scroll;
 }
 
-s32 place_point(StageMap*, const Vec2*) { return 0; }
+bool is_inside(StageMap* map, Vec2i cell) {
+    return cell.x >= 0 && cell.x < map->width && cell.y >= 0 && cell.y < map->height;
+}
+
+u32 place_point(StageMap* map, const Vec2* point) {
+    Vec2i place = floored(*point + Vec2{map->scroll.x, 0});
+    OnGuestStack<Vec2i> cell(Vec2i{place.x / StageMap::kCellSize, place.y / StageMap::kCellSize});
+    return map->cell_object && is_inside(map, cell) ? map->cell_object->call<CellObject::vt::hit_cell>(cell) : 0;
+}
 
 u32 hit_test(StageMap* map, const Vec2i& point, s32 with_objects) {
     Vec2i cell = {(point.x + s32(map->scroll.x)) / StageMap::kCellSize, point.y / StageMap::kCellSize};
-    bool inside = cell.x >= 0 && cell.x < map->width && cell.y >= 0 && cell.y < map->height;
-    if (inside && map->cells[cell.y * map->width + cell.x] != 0) return 1;
+    if (is_inside(map, cell) && map->cells[cell.y * map->width + cell.x] != 0) return 1;
     return with_objects ? ground_list->query(point, nullptr) : 0;
 }
 

@@ -39,14 +39,22 @@ struct SampleShot : SimpleObject {
         model->set_position(position);
         if (hit_partner || position.x > 660) return finish();
         if (terrain_hit({0, 0}) == 1) {
-            StageMap* map = owner->stage_map();
-            Vec2i place = floored(position + map->scroll);
-            map->cells[place.y / StageMap::kCellSize * map->width + place.x / StageMap::kCellSize] = 0;
+            dig();
             owner->spawn_effect(0, kHitAnimation, position);
             return finish();
         }
         HitRecord hit{this, kPlayerSide, kAttack, Rect::around(floored(position), 14, 6), 1};
         hit_list->add(hit);
+    }
+
+    void dig() {
+        StageMap* map = owner->stage_map();
+        if (map->cell_object) {
+            for (f32 y : {-16, 0, 16}) map->place_point(position + Vec2{0, y});
+        } else {
+            Vec2i place = floored(position + map->scroll);
+            map->cells[place.y / StageMap::kCellSize * map->width + place.x / StageMap::kCellSize] = 0;
+        }
     }
 };
 

@@ -15,5 +15,7 @@ void open_sprites(FrameworkObject* scene);
 void open_stage(FrameworkObject* scene);
 void open_cavern(FrameworkObject* scene);
 void open_first_map(FrameworkObject* scene);
+void open_plants(FrameworkObject* scene);
+void open_walls(FrameworkObject* scene);
 
 void add_sky(FrameworkObject* scene);
