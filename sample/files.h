@@ -49,4 +49,5 @@ void make_sprites(GameFiles& files);
 void make_sounds(GameFiles& files);
 void make_texts(GameFiles& files);
 void make_maps(GameFiles& files);
+void make_scripts(GameFiles& files);
 void make_home_menu(GameFiles& files);

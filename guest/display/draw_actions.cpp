@@ -25,6 +25,12 @@ struct VisibilityAction : TaskNode {
 };
 static_assert(sizeof(VisibilityAction) == 24 && offsetof(VisibilityAction, drawable) == 20);
 
+template<class Action> bool writes_into(TaskNode* action, DrawObject* drawable) {
+    if (action->vtable != Action::kTable) return false;
+    const void* target = static_cast<Action*>(action)->target;
+    return target >= drawable && target < drawable + 1;
+}
+
 }  // namespace
 
 GUEST_FUNCTION(800ABA20, VisibilityAction::run)
@@ -66,4 +72,11 @@ TaskNode* make_scale_action_uniform(DrawObject* drawable, const Vec2& from, s32 
 GUEST_FUNCTION(800AB780, make_rotation_action)
 TaskNode* make_rotation_action(DrawObject* drawable, s32 frames, f32 from, f32 to, f32 exponent) {
     return create<ValueInterpAction>(&drawable->rotation, ValueInterp(from, to, frames, exponent), 0);
+}
+
+bool acts_on(TaskNode* action, DrawObject* drawable) {
+    if (action->vtable == VisibilityAction::kTable) return static_cast<VisibilityAction*>(action)->drawable == drawable;
+    if (action->vtable == LockedList::kParallelTable) action = static_cast<LockedList*>(action)->head;  // of a colour
+    return action && (writes_into<InterpAction>(action, drawable) || writes_into<ByteInterpAction>(action, drawable) ||
+                      writes_into<ValueInterpAction>(action, drawable));
 }

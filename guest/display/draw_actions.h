@@ -16,3 +16,5 @@ TaskNode* make_move_action(DrawObject* drawable, const Vec2& from, const Vec2& t
 TaskNode* make_scale_action(DrawObject* drawable, const Vec2& from, const Vec2& to, s32 frames, f32 exponent);
 TaskNode* make_scale_action_uniform(DrawObject* drawable, const Vec2& from, s32 frames, f32 to, f32 exponent);
 TaskNode* make_rotation_action(DrawObject* drawable, s32 frames, f32 from, f32 to, f32 exponent);
+
+bool acts_on(TaskNode* action, DrawObject* drawable);  // whether one of these actions changes this drawable

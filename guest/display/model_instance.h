@@ -15,7 +15,7 @@ enum PlayMode : s32 {
 //     model = create<ModelInstance>(1);
 //     model->play(kFlyAnimation, kLoop, 0, kUnit);
 struct ModelInstance : DrawObject {
-    static constexpr Address kTable = 0x80246008;
+    static constexpr Address kTable = 0x80246008, kType = 0x803986F8;
 
     Ptr<AnimationSet> animations;
     be_u32 image_base;  // texture slot of the animation's image 0

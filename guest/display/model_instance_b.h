@@ -4,7 +4,7 @@
 
 // A drawable of one picture.
 struct ModelInstanceB : DrawObject {
-    static constexpr Address kTable = 0x80246190;
+    static constexpr Address kTable = 0x80246190, kType = 0x803987D0;
 
     DrawCommand command;  // place, scale, rotation and colour come from the drawable each time it is drawn
     Ptr<DrawTarget> target;

@@ -35,7 +35,9 @@ struct PlayerObject : SimpleObject {
     Ptr<TreeObject> option_chain;  // the first option
     u8 unused_340[16];
     be_s32 chain_counter;  // chain bonuses in a row
-    u8 unused_360[32];
+    u8 unused_360[20];
+    be_s32 ship_kind;
+    u8 unused_384[8];
     Ptr<ShotList> shot_list;
     Ptr<MissileList> missile_list;
     u8 unused_400[12];

@@ -133,6 +133,13 @@ struct PlayStage : FrameworkObject {
     // False only for recordings of the first version, whose arithmetic must stay as it was.
     bool level_exceeds_one() { return call_address<bool, PlayStage*>(0x800744B0, this); }
 
+    void fade_map_layer(u32 layer, u32 alpha, s32 frames) {  // behind the last layer: the background
+        call_address<void, PlayStage*, u32, u32, s32>(0x8007AB60, this, layer, alpha, frames);
+    }
+    void request_texture(u32 slot, const char* path) {  // one is loaded a frame
+        call_address<void, TextureRequestQueue*, u32, const char*>(0x80073AE0, texture_requests, slot, path);
+    }
+
     void set_map_choice(s32 choice) { map_choice = choice; }
     void reset_restart_point() { call_address<void, PlayStage*>(0x8007AE10, this); }
 };

@@ -51,6 +51,9 @@ struct StageMap : TaskNode {
         call_address<void, StageMap*, const Vec2*>(0x8007F8B0, this, at.get());
     }
 
+    // Over so many frames, or at once.
+    void set_speed(u32 frames, f32 speed_) { call_address<void, StageMap*, u32, f32>(0x8007FEB0, this, frames, speed_); }
+
     // 0: free, 1: ground; else, if asked, the flags of the object there that acts as ground.
     u32 hit_test(const Vec2i& point, s32 with_objects) {
         OnGuestStack<Vec2i> at(point);

@@ -2,6 +2,8 @@
 
 #include "guest/stage_runtime/stage_script.h"
 
+struct ModelInstance;
+
 // What goes on over many frames while its script goes on, too.
 
 // Sounds an alarm again and again once the stage has scrolled far enough, until the script lets go of it.
@@ -39,3 +41,8 @@ private:
     bool execute(const StageRecord& record);  // -> whether the next one follows in the same frame
 };
 static_assert(sizeof(SlotThread) == 36);
+
+// What scripts and their threads do alike. 0 frames: at once.
+void move_object(DrawObject* object, LockedList* actions, const Vec2& to, s32 frames, f32 exponent);
+void scale_object(DrawObject* object, LockedList* actions, const Vec2& to, s32 frames, f32 exponent);
+void play_animation(ModelInstance* model, s32 animation, s32 ending);  // 1: it loops, 2: it hides the model

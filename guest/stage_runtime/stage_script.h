@@ -23,27 +23,28 @@ struct StageRecord {
 };
 static_assert(sizeof(StageRecord) == 28);
 
-// Plays a file of commands: each stage has one that runs along with it, and cut-scenes and screens have others. Commands
-// keep what they show in numbered slots, so that later ones can move, change and delete it.
+// Plays a file of commands: each stage has one that runs along with it, and cut-scenes and screens have others. What
+// commands show stays in numbered slots, where later ones move, change and delete it.
 //
-// Files may be damaged. A command that names a slot, text, layer or variable that isn't there does nothing; where a
-// script can't go on, it ends with a report.
+// Files may be damaged. A command for a slot, text, layer or variable that isn't there does nothing; where a script
+// can't go on, it ends with a report.
 struct StageScript : FrameworkObject {
     static constexpr Address kTable = 0x802422B8;
     static constexpr u32 kSlots = 32, kDeepestCall = 8, kVariables = 8;
+    static constexpr s32 kNoMusic = -1;
 
     Ptr<PlayStage> owner;         // null: the script belongs to a screen
     Ptr<LockedList> action_list;  // the movements that commands have started
     Ptr<LockedList> object_list;  // owns what is in the slots, and the threads
     Ptr<DrawObject> slots[kSlots];
-    Ptr<SlotThread> threads[kSlots];   // what moves the slot's object by records of its own
-    Ptr<RectObject> bar_top, bar_bottom;  // black bars; a stage's script has none
-    Ptr<ScrollSoundNode> pending_node;
+    Ptr<SlotThread> threads[kSlots];
+    Ptr<RectObject> bar_top, bar_bottom;  // black; null in a stage's script
+    Ptr<ScrollSoundNode> pending_node;    // null: no alarm is set
     u8 finish_on_end;
     Vec2 start_scroll;
     Ptr<const StageRecord> current;
     u8 done;
-    be_s32 music_track;  // -1: none
+    be_s32 music_track;
     be_s32 call_depth;
     Ptr<const StageRecord> call_stack[kDeepestCall];
     be_s32 entries[2];  // record numbers; negative: absent
@@ -53,42 +54,45 @@ struct StageScript : FrameworkObject {
     Vec2i tile_dest;
     Ptr<StageRecord> records;  // a record that is no command ends them
     GuestVector<GameString> names;
-    Ptr<RemoteChannel> context;  // buttons that the script can ask for, or null
+    Ptr<RemoteChannel> context;  // whose buttons the script can ask for, or null
     be_s32 vars[kVariables];
 
     void construct(const char* path, u8 finish_on_end, RemoteChannel* context, PlayStage* owner);
     void construct_for_stage(PlayStage* owner);
     void* destroy(s32 flag);
 
-    void reload();            // the stage's script: its number may have changed
-    void reset();             // drops all that commands have made; the script goes on where it is
-    s32 rewind(s32 entry);    // -> 0 when the script has no such entry
-    void release_pending_node();  // ends the sound that goes along with the scrolling
+    void load(const char* path);
+    void reload();          // the file of the stage, which may be another one now
+    void reset();           // drops all that commands have made; the script goes on where it is
+    s32 rewind(s32 entry);  // -> 0 when the script has no such entry
+    void release_pending_node();
+
+    void update();  // executes records until one has to wait
     s32 stage_value(u32 selector);
+    const StageRecord* record_at(s32 number);      // null: there is none
+    bool swap_records(StageData* data, u32 size);  // -> whether the file is sound
 
-    void run();  // its step: executes records until one has to wait
-
-    const StageRecord* record_at(s32 number);  // null: there is none
+    // A parameter that is a float, where 0 stands for 1: a movement's exponent, see Interp, or a text's typing speed.
+    static f32 rate(s32 bits);
 
 private:
     void construct_lists(PlayStage* owner, u8 finish_on_end, RemoteChannel* context);
-    void load(const char* path);
     void take_data(StageData* data);
     void drop_objects();
 
     // How the script goes on after a command.
     enum Flow {
         kNext,
-        kJumped,     // at the record where the command has put current
+        kJumped,     // at the record that the command has made the current one
         kStay,       // with the same record in the next frame
         kNextFrame,  // with the next record in the next frame
     };
     Flow execute(const StageRecord& record);
     Flow jump_to(s32 record);
-    Flow fail(const char* problem, s32 number);
+    Flow fail(const char* problem);
     void end();
 
-    // scene_flow.cpp: waiting, and finding the way through the records
+    // scene_flow.cpp: waiting, and the way through the records
     Flow cmd_wait_frames(s32 frames);
     Flow cmd_wait_scroll(s32 x);
     Flow cmd_wait_no_live();
@@ -96,49 +100,50 @@ private:
     Flow cmd_loop_end();
     Flow cmd_call(s32 record);
     Flow cmd_return();
+    Flow cmd_set_var(u32 variable, s32 value);
     Flow cmd_if_compare(s32 record, s32 a, s32 relation, s32 b);
     Flow cmd_if_event_bit(u32 bit, s32 record);
     Flow cmd_if_context_flag(s32 record, u32 flag);
-    Flow cmd_set_var(u32 variable, s32 value);
     Flow cmd_end();
+    s32 first_operand(const StageRecord& comparison);
 
-    // scene_slots.cpp: what the script shows
-    Flow cmd_create_model(u32 slot, s32 image_base, s32 key);
-    Flow cmd_create_sprite(u32 slot, s32 texture, s32 key);
-    Flow cmd_create_rect(u32 slot, s32 key, Vec2i position, Vec2i size);
+    // scene_slots.cpp: what the script shows. 0 frames: at once
+    Flow cmd_create_model(u32 slot, u32 image_base, s32 key);
+    Flow cmd_create_sprite(u32 slot, u32 texture, s32 key);
+    Flow cmd_create_rect(u32 slot, s32 key, const Vec2i& position, const Vec2i& size);
     Flow cmd_create_text(u32 slot, s32 key, u32 name, bool large);
     Flow cmd_create_wide_text(u32 slot, s32 key, u32 name, f32 speed);
     Flow cmd_create_localised_text(u32 slot, s32 key, s32 record, f32 speed);
     Flow cmd_delete_slot(u32 slot);
     Flow cmd_start_slot_thread(u32 slot, s32 record);
-    Flow cmd_move_slot(u32 slot, Vec2i to, bool relative, s32 frames, f32 exponent);
-    Flow cmd_scale_slot(u32 slot, Vec2i percent, s32 frames, f32 exponent);
+    Flow cmd_move_slot(u32 slot, const Vec2i& place, bool relative, s32 frames, f32 exponent);
+    Flow cmd_scale_slot(u32 slot, const Vec2i& percent, s32 frames, f32 exponent);
     Flow cmd_colour_slot(u32 slot, const Rgba& colour, s32 frames);
-    Flow cmd_play_animation(u32 slot, s32 animation, s32 mode);
+    Flow cmd_play_animation(u32 slot, s32 animation, s32 ending);
     Flow cmd_set_animation_speed(u32 slot, f32 speed);
     Flow cmd_set_model_flag(u32 slot, bool grid);
     Flow cmd_wait_model(u32 slot);
-    Flow cmd_set_sprite_rects(u32 slot, Vec2i origin, Vec2i size);
-    Flow cmd_set_sprite_vector(u32 slot, Vec2i pivot);
+    Flow cmd_set_sprite_rects(u32 slot, const Vec2i& origin, const Vec2i& size);
+    Flow cmd_set_sprite_vector(u32 slot, const Vec2i& pivot);
     Flow cmd_fit_text(u32 slot, u32 width);
     Flow cmd_wait_text(u32 slot);
     Flow cmd_move_bars(s32 top, s32 bottom, s32 frames, f32 exponent);
-
-    DrawObject* object_in(u32 slot);
-    void put_in_slot(u32 slot, DrawObject* object, s32 key);
-    void clear_slot(u32 slot);
+    Flow put_in_slot(u32 slot, DrawObject* object, s32 key);
+    DrawObject* object_in(u32 slot);       // null: there is none, as below
     const GameString* name_at(u32 name);
 
-    // scene_stage.cpp: the stage around it, and its sounds
+    // scene_stage.cpp: the stage around the script, textures and sounds
     Flow cmd_set_scroll_speed(s32 percent, s32 frames);
-    Flow cmd_seek_stage(Vec2i scroll);
+    Flow cmd_seek_stage(const Vec2i& scroll);
     Flow cmd_seed_random(u32 seed);
     Flow cmd_clear_event_word();
     Flow cmd_create_fixed(const StageRecord& record);
-    Flow cmd_spawn_render_pass_object(Vec2i position, s32 length, s32 record);
-    Flow cmd_fade_map_layer(u32 layer, u8 alpha, s32 frames);
+    Flow cmd_spawn_render_pass_object(const Vec2i& position, s32 length, s32 record);
+    Flow cmd_fade_map_layer(u32 layer, u32 alpha, s32 frames);
     Flow cmd_change_map_layer(u32 layer, u32 texture, u32 frames, s32 delay);
-    Flow cmd_change_all_map_layers();
+    Flow cmd_change_scenery();
+    Flow cmd_set_tile_source(const Rect& tiles);
+    Flow cmd_set_tile_dest(const Vec2i& cell);
     Flow cmd_paste_tiles(u32 layer);
     Flow cmd_clear_cells(const Rect& cells);
     Flow cmd_load_texture(u32 texture, u32 name);
@@ -148,17 +153,13 @@ private:
     Flow cmd_play_listed_sound(u32 index);
     Flow cmd_stop_sound(u32 sound);
     Flow cmd_scroll_sound(s32 from_x, s32 period);
-
-    StageMap* stage_map();           // null in the script of a screen
+    StageMap* stage_map();
     TileLayer* map_layer(u32 layer);
 };
 static_assert(sizeof(StageScript) == 544 && offsetof(StageScript, slots) == 124 &&
               offsetof(StageScript, pending_node) == 388 && offsetof(StageScript, done) == 408 &&
               offsetof(StageScript, entries) == 452 && offsetof(StageScript, records) == 492 &&
               offsetof(StageScript, vars) == 512);
-
-// The exponent of a movement's curve, see Interp: 0 stands for a steady one.
-f32 curve_exponent(s32 bits);
 
 // Creates the objects of a stage that scripts place, not its map.
 void create_fixed_object(StageScript* script, const StageRecord* record);

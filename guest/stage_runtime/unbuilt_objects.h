@@ -9,6 +9,7 @@
 struct FormationGroup;
 struct PlacementRecord;
 struct PlayStage;
+struct StageRecord;
 
 // How an argument reaches a guest address: points by the address of a copy.
 template<class T> struct GuestArgument {
@@ -30,12 +31,16 @@ template<u32 size, Address constructor, class... A> struct Unbuilt : TaskNode {
 // stage_objects_i
 struct WaveLauncherEnemy : Unbuilt<220, 0x80018D30, const Vec2&, const PlacementRecord*, f32> {};
 struct CurvedStripObject : Unbuilt<232, 0x8001A150, const Vec2&, const PlacementRecord*> {};
+struct DecorModelObject : Unbuilt<184, 0x8001A9F0> {};
+struct StringSpriteObject : Unbuilt<204, 0x8001AE50> {};
+struct InterpPartsEnemy : Unbuilt<264, 0x80012A80, const Vec2&, s32> {};
 struct CurvedStripObject_2 : Unbuilt<232, 0x8001A240, s32, s32, s32> {};  // the same class, with another constructor
 
 // stage_objects_ii
 struct HomingEnemy : Unbuilt<224, 0x80030890, const Vec2&, s32, const PlacementRecord*> {};
 struct AimedShooterEnemy : Unbuilt<244, 0x800311A0, const Vec2&, s32, s32, const PlacementRecord*> {};
 struct RenderPassObject : Unbuilt<240, 0x80032D90, const Vec2&, const PlacementRecord*> {};
+struct RenderPassObject_2 : Unbuilt<240, 0x80032FA0, const Vec2&, s32, const StageRecord*> {};  // likewise
 struct TerrainAimedShooter : Unbuilt<248, 0x80034E70, const Vec2&, s32, const PlacementRecord*> {};
 struct TerrainRandomShooter : Unbuilt<252, 0x80035F80, const Vec2&, s32, const PlacementRecord*> {};
 struct PatternShooterEnemy : Unbuilt<232, 0x80038510, const Vec2&, s32, const PlacementRecord*, f32> {};
@@ -56,6 +61,7 @@ struct SolidBlockObject : Unbuilt<216, 0x80044390, const Vec2&, s32, s32, f32> {
 
 // stage_objects_iv
 struct DualStateSolidEnemy : Unbuilt<252, 0x80044970, const Vec2&, s32, const Vec2&, TaskNode*, s32, f32> {};
+struct MapBoundsEnemy : Unbuilt<248, 0x800481D0, const Vec2&, const Vec2&, s32, f32, f32> {};
 struct PartCarrierObject : Unbuilt<208, 0x80047620, const Vec2&, s32, const PlacementRecord*> {};
 struct SelfSpawningEnemy : Unbuilt<204, 0x8004A840, const Vec2&, const PlacementRecord*> {};
 
@@ -75,6 +81,7 @@ struct BonusScoreObject : Unbuilt<192, 0x80062760, const Vec2&, const PlacementR
 
 // stage_objects_viii
 struct SolidPartEnemy : Unbuilt<236, 0x80062C00, const Vec2&> {};
+struct FixedTargetEnemy : Unbuilt<216, 0x800637C0, const Vec2&, s32> {};
 struct DebrisThrowerEnemy : Unbuilt<180, 0x80064620, const Vec2&, const PlacementRecord*> {};
 struct EffectBurstEnemy : Unbuilt<252, 0x80065380, const Vec2&, s32, const PlacementRecord*> {};
 struct ChildBearerEnemy : Unbuilt<236, 0x80066C40, const Vec2&> {};

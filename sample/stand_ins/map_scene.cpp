@@ -2,12 +2,10 @@
 #include "guest/data/game_params.h"
 #include "guest/platform/gx.h"
 #include "guest/stage_maps/dot_field.h"
-#include "guest/stage_maps/tile_layer.h"
 #include "guest/stage_runtime/enemy_spawner.h"
+#include "guest/stage_runtime/stage_script.h"
 #include "sample/stand_ins/player.h"
 #include "sample/stand_ins/scenes.h"
-
-constexpr u32 kEvening = 8, kMorning = 9;  // two texture slots with the same tiles
 
 // A stage with its map and a ship that flies through it.
 static SampleStage* open_map(FrameworkObject* scene, const char* definition) {
@@ -32,12 +30,12 @@ static SampleStage* open_map(FrameworkObject* scene, const char* definition) {
     return stage;
 }
 
-// The sample's first map, with all that waits along the way.
+// The sample's first map, with its script and all that waits along the way.
 void open_first_map(FrameworkObject* scene) {
     SampleStage* stage = open_map(scene, "2#stage0.txt");
-    for (TileLayer* layer : stage->map->layers) {
-        if (layer->texture == kEvening) layer->set_texture(kMorning, 240, 1500);
-    }
+    stage->script = static_cast<StageScript*>(game_new(sizeof(StageScript)));
+    stage->script->construct_for_stage(stage);
+    stage->members->append(stage->script);
     stage->enemy_spawner = create<EnemySpawner>(stage);
     stage->members->append(stage->enemy_spawner);
     stage->enemy_spawner->spawn_window();

@@ -1,7 +1,10 @@
 #include "sample/stand_ins/play_stage.h"
 
+#include "guest/app/video_system.h"
 #include "guest/data/game_params.h"
+#include "guest/display/draw_actions.h"
 #include "guest/kernel/mt_random.h"
+#include "guest/platform/gx.h"
 #include "guest/stage_maps/tile_layer.h"
 #include "guest/stage_runtime/hit_list.h"
 
@@ -79,6 +82,18 @@ u32 place_point(StageMap* map, const Vec2* point) {
     return map->cell_object && is_inside(map, cell) ? map->cell_object->call<CellObject::vt::hit_cell>(cell) : 0;
 }
 
+void set_speed(StageMap* map, u32, f32 speed) { map->speed = speed; }
+
+void fade_map_layer(PlayStage* stage, u32 layer, u32 alpha, s32 frames) {
+    if (layer >= stage->map->layers.size()) return;
+    TileLayer* target = stage->map->layers[layer];
+    stage->members->append(make_colour_tween(target, target->get_colour(), {255, 255, 255, u8(alpha)}, frames, 1));
+}
+
+void request_texture(TextureRequestQueue*, u32 slot, const char* path) {
+    video_system->load_texture_file(slot, path, kGXTlutRGB5A3);
+}
+
 u32 hit_test(StageMap* map, const Vec2i& point, s32 with_objects) {
     Vec2i cell = {(point.x + s32(map->scroll.x)) / StageMap::kCellSize, point.y / StageMap::kCellSize};
     if (is_inside(map, cell) && map->cells[cell.y * map->width + cell.x] != 0) return 1;
@@ -101,6 +116,9 @@ GUEST_FUNCTION(80073AA0, bullet_speed)
 GUEST_FUNCTION(80073A60, snapped_angle)
 GUEST_FUNCTION(8007AE10, reset_restart_point)
 GUEST_FUNCTION(8007F8B0, update_positions)
+GUEST_FUNCTION(8007FEB0, set_speed)
+GUEST_FUNCTION(8007AB60, fade_map_layer)
+GUEST_FUNCTION(80073AE0, request_texture)
 GUEST_FUNCTION(8007F960, hit_test)
 GUEST_FUNCTION(8007FB60, place_point)
 

@@ -1,0 +1,50 @@
+#include "guest/stage_runtime/script_layer.h"
+
+#include "guest/display/rect_object.h"
+#include "guest/input/controller_input.h"
+#include "guest/kernel/delegate.h"
+#include "guest/sound/sound_actions.h"
+#include "guest/stage_maps/screen_fader.h"
+#include "guest/stage_runtime/stage_script.h"
+
+constexpr Rgba kBlack = 0x000000FF, kClear = 0x00000000;
+constexpr s32 kFadeFrames = 15;
+constexpr Vec2i kScreenSize{640, 480};
+constexpr s32 kBackdropKey = 1000;  // behind everything
+
+GUEST_FUNCTION(8006F020, ScriptLayer::construct)
+void ScriptLayer::construct(const char* path) {
+    FrameworkObject::construct();
+    vtable = kTable;
+    auto* input = create<ControllerInput>();
+    pad_state = input->call<ControllerInput::vt::channel>(0);
+    script = create<StageScript>(path, 0, nullptr, nullptr);
+    auto* backdrop = create<RectObject>(Vec2i{0, 0}, kScreenSize, kBlack);
+    backdrop->set_key(kBackdropKey);
+    children.append(input);
+    children.append(script);
+    children.append(screen_fader->make_fade(kBlack, kClear, kFadeFrames));
+    children.append(backdrop);
+}
+
+GUEST_FUNCTION(8006F850, FrameworkObject::destroy)
+
+GUEST_FUNCTION(8006F220, ScriptLayer::update)
+void ScriptLayer::update() {
+    if (script->done || pad_state->pressed() & kConfirmButton) close();
+}
+
+void ScriptLayer::close() {
+    screen_fader->fade_out(kFadeFrames);
+    sound_interface->fade_music(kFadeFrames);
+    actions.append(create<ListNode>(kFadeFrames));
+    actions.append(Delegate::create(script));
+    actions.append(screen_fader->make_fade(kBlack, kClear, 1));
+    actions.append(sound_interface->make_stop_music_action());
+    actions.append(Delegate::create(this));
+}
+
+GUEST_FUNCTION(8006F350, TaskNode::finish)
+GUEST_FUNCTION(8006F8D0, TaskNode::destroy)
+GUEST_FUNCTION(8006F910, TaskNode::destroy)
+GUEST_FUNCTION(8006F950, pair_static_init<0x8039A7E8, 0x8039CB0C, 0x8039CABC>)

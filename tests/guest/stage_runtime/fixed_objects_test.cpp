@@ -1,0 +1,73 @@
+#include "guest/object_framework/stage_cue_object.h"
+#include "tests/support/scripts.h"
+#include "tests/support/unbuilt.h"
+
+namespace {
+
+constexpr Address kHomingEnemy = 0x80030890, kChildLauncher = 0x80061400, kRingEnemy = 0x800481D0;
+constexpr Address kFixedTarget = 0x800637C0;
+
+class FixedObjects : public ScriptTest {
+protected:
+    void SetUp() override {
+        ScriptTest::SetUp();
+        stand_in_for<kHomingEnemy, kChildLauncher, kRingEnemy, kFixedTarget>();
+        stage->map->scroll = {100, 0};
+    }
+    const std::vector<Created>& create_from(const std::string& command) {
+        created.clear();
+        frames_to_end(start_text(command + "\n end"));
+        return created;
+    }
+};
+
+}  // namespace
+
+TEST_F(FixedObjects, AppearWhereTheStageHasThem) {
+    create_from("create 2 740 30 60");
+    auto* eruption = nodes_of<StageCueObject>(stage->objects).at(0);
+    EXPECT_EQ(eruption->position.x, 640);
+    EXPECT_EQ(eruption->position.y, 30);
+    EXPECT_EQ(eruption->duration, 60);
+    EXPECT_TRUE(eruption->reverse);
+    for (const char* command : {"create 9 740 30", "create 10 740 30", "create 99 740 30"}) {  // the last isn't known
+        auto& targets = create_from(command);
+        ASSERT_EQ(targets.size(), 1);
+        EXPECT_EQ(targets[0].constructor, kFixedTarget);
+        EXPECT_EQ(targets[0].position.x, 640);
+        EXPECT_EQ(targets[0].words[0], command == std::string("create 10 740 30"));
+    }
+}
+
+// Recorded plays depend on the order and number of draws.
+TEST_F(FixedObjects, DrawTheirChances) {
+    auto* expected = create<MtRandom>();
+    expected->seed(7);
+    f32 y = expected->next_float(80, 400), x = expected->next_float(660, 720);
+    auto& enemies = create_from("seed 7 \n create 7");
+    ASSERT_EQ(enemies.size(), 1);
+    EXPECT_EQ(enemies[0].position.x, x);
+    EXPECT_EQ(enemies[0].position.y, y);
+    EXPECT_EQ(stage->random->next_u32(), expected->next_u32());
+
+    draws();
+    auto& launchers = create_from("create 8 240");
+    EXPECT_EQ(draws(), 1);
+    ASSERT_EQ(launchers.size(), 2);
+    EXPECT_EQ(launchers[0].position.y, 192);
+    EXPECT_EQ(launchers[1].position.y, 288);
+    EXPECT_LT(u32(launchers[0].words[1]), 120);
+    EXPECT_EQ(launchers[0].words[1], launchers[1].words[1]);
+}
+
+TEST_F(FixedObjects, FormRings) {
+    auto& ring = create_from("create 11 4 -2 30");
+    ASSERT_EQ(ring.size(), 4);
+    for (u32 i = 0; i < 4; ++i) {
+        EXPECT_EQ(ring[i].numbers[0], 90 * f32(i));
+        EXPECT_EQ(ring[i].numbers[1], -2);
+        EXPECT_EQ(ring[i].words[1], 30);
+    }
+    for (const char* none : {"create 11 0 1 1", "create 11 -1 1 1", "create 11 2000000000 1 1"})
+        EXPECT_EQ(create_from(none).size(), 0) << none;
+}
