@@ -11,14 +11,14 @@ start:
     sheet 17 "2#font.bmp"
     text 0 3 "STAGE 1" 1
     move 0 208 -40 0
-    move 0 208 180 50 -3.0
+    move 0 208 90 50 -3.0
     text 1 3 "THE RINGED PLANET" 0
-    move 1 184 224 0
+    move 1 184 134 0
     colour 1 255 255 255 0 0
     wait 50
     colour 1 255 255 255 255 30
     wait 150
-    move 0 -240 180 40 3.0
+    move 0 -240 90 40 3.0
     colour 1 255 255 255 0 40
     wait 40
     delete 0
