@@ -20,6 +20,14 @@ u32 count(const std::string& text, const std::string& part) {
     return found;
 }
 
+TileLayer* add_layer(StageMap* map) {
+    auto* layer = create<TileLayer>(map, 7, 0, 255, Vec2{1, 1}, 0);
+    layer->width = map->width, layer->height = map->height;
+    layer->cells = static_cast<be_u16*>(game_new_array(u32(map->cell_count() * sizeof(be_u16))));
+    map->layers.push_back(layer);
+    return layer;
+}
+
 }  // namespace
 
 TEST_F(StageScripts, FindTheirWay) {
@@ -172,6 +180,49 @@ TEST_F(StageScripts, ThreadsMoveSlotsWhileTheScriptGoesOn) {
     EXPECT_EQ(script->slots[1]->get_scale().x, 0.5f);
 }
 
+TEST_F(StageScripts, ChangeTheMap) {
+    StageMap* map = stage->map;
+    TileLayer* layer = add_layer(map);
+    for (u32 i = 0; i < map->cell_count(); ++i) map->cells[i] = 1;
+    frames_to_end(start_text(R"(
+        tiles 10 2 13 4             // two rows of three tiles
+        tiles_to 38 29              // of which the map's corner has room for two
+        paste_tiles 0
+        paste_tiles 1               // there is no such layer
+        clear_ground 38 28 50 50
+        end)"));
+    const u32 width = map->width, corner = 29 * width + 38;
+    std::vector<u16> tiles(layer->tiles(), layer->tiles() + map->cell_count());
+    EXPECT_EQ(tiles[corner], 2 * 64 + 10);
+    EXPECT_EQ(tiles[corner + 1], 2 * 64 + 11);
+    EXPECT_EQ(std::count(tiles.begin(), tiles.end(), 0), map->cell_count() - 2);
+    EXPECT_EQ(std::count(map->cells + 0, map->cells + map->cell_count(), 0), 4);
+    EXPECT_EQ(map->cells[corner - width], 0);
+}
+
+TEST_F(StageScripts, SoundAnAlarmFromAPlaceOn) {
+    constexpr u32 kAlarm = 107;
+    u8& started = at<u8>(0x802D62F8)[kAlarm];  // this frame
+    StageScript* script = start_text("alarm 102 3 \n wait 8 \n alarm 0 0 \n end");
+    std::string heard;
+    for (int frame = 0; frame < 14; ++frame) {
+        stage->map->scroll.x = f32(100 + frame);
+        started = 0;
+        script->run_frame();
+        heard += started ? '!' : '.';
+    }
+    EXPECT_EQ(heard, "...!..!.......");
+}
+
+TEST_F(StageScripts, SomeShipsHaveTheirOwnMusic) {
+    for (auto [ship, track, played] : {std::array{2, 0, 0}, {3, 0, 17}, {4, 0, 17}, {3, 1, 1}}) {
+        player->ship_kind = ship;
+        StageScript* script = start_text("music " + std::to_string(track) + "\n end");
+        frames_to_end(script);
+        EXPECT_EQ(script->music_track, played) << "ship " << ship;
+    }
+}
+
 TEST_F(StageScripts, BeginAtTheirEntries) {
     StageScript* script = start_text("start: \n set 0 1 \n end \n restart: \n set 0 2 \n end");
     frames_to_end(script);
@@ -264,13 +315,7 @@ TEST_F(StageScripts, SurviveAnyNumbers) {
     stand_in_for<0x80012A80, 0x8001A240, 0x8001A9F0, 0x8001AE50, 0x80030890, 0x80032FA0, 0x800481D0, 0x80061400,
                  0x800637C0>();
     stage->enemy_spawner = create<EnemySpawner>(stage);
-    for (u8 tag : {0, 1}) {
-        auto* layer = create<TileLayer>(stage->map, 7, 0, 255, Vec2{1, 1}, tag);
-        layer->width = stage->map->width, layer->height = stage->map->height;
-        layer->cells = static_cast<be_u16*>(game_new_array(u32(stage->map->cell_count() * sizeof(be_u16))));
-        stage->map->layers.push_back(layer);
-    }
-    stage->map->stage = 0;
+    for (int i = 0; i < 2; ++i) add_layer(stage->map);
 
     std::minstd_rand random(1);
     auto any = [&] { return kNumbers[random() % std::size(kNumbers)]; };
