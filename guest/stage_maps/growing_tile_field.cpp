@@ -12,8 +12,8 @@
 
 constexpr Constant<f32> kLeastTurn{0x8039CC40}, kMostTurn{0x8039CC44};
 
-constexpr s32 kWindowColumns = 36;                // what lies outside stands still
-constexpr u32 kImages = 32;                       // a cell can't count further
+constexpr s32 kWindowColumns = 36;  // what lies outside stands still
+constexpr u32 kImages = 32;         // a cell can't count further
 constexpr u32 kTimeUnits = 64;
 constexpr u32 kGround = 1;
 constexpr u32 kCutScore = 10;
@@ -71,12 +71,12 @@ void GrowingTileField::update_cell(Vec2i cell, s32 column, u32 rank) {
     if (state.countdown == 0) {
         animate(state, tile);
     } else {
-        state.countdown = state.countdown - 1;
+        state.countdown -= 1;
         if (state.countdown == 0) grow(cell, column, rank);
         tile = 0;
     }
     if (state.spread == 0) return;
-    state.spread = state.spread - 1;
+    state.spread -= 1;
     if (state.spread != 0) return;
     for (Vec2i step : kNeighbours) trigger_cell(cell + step, 0, 1, 1);
 }
@@ -84,16 +84,16 @@ void GrowingTileField::update_cell(Vec2i cell, s32 column, u32 rank) {
 // Images without a duration could go on for ever.
 void GrowingTileField::animate(GrowingTileCell& state, be_u16& tile) {
     if (state.time_left > state.speed) {
-        state.time_left = state.time_left - state.speed;
+        state.time_left -= state.speed;
         return;
     }
     for (u32 i = 0; i < kImages && state.time_left <= state.speed; ++i) {
-        state.image = state.image + 1;
+        state.image += 1;
         if (state.image >= tile_count) {
             state.speed = random_speed();
             state.image = u32(layer->growing_tiles);
         }
-        state.time_left = state.time_left + duration(state.image);
+        state.time_left += duration(state.image);
     }
     tile = u16((state.image + 1) | state.mirror << 14);
 }
@@ -113,7 +113,7 @@ void GrowingTileField::grow(Vec2i cell, s32 column, u32 rank) {
         seed_towards_player(cell, column);
         state.spread = 1 + (random_generator->next_u32() & 15);
     }
-    state.flags = state.flags | GrowingTileCell::kHasGrown;
+    state.flags |= GrowingTileCell::kHasGrown;
 }
 
 void GrowingTileField::seed_towards_player(Vec2i cell, s32 column) {
@@ -144,7 +144,7 @@ void GrowingTileField::trigger_cell(const Vec2i& cell, u32 spread, u32 solid, u3
     GrowingTileCell& state = cells[index(cell)];
     if (state.flags == 0 || state.flags & GrowingTileCell::kTriggered) return;
     if (audible && !owner->ending) sound_interface->play_sound(kSoundTileGrows);
-    state.flags = state.flags | GrowingTileCell::kTriggered | GrowingTileCell::kActive;
+    state.flags |= GrowingTileCell::kTriggered | GrowingTileCell::kActive;
     state.speed = random_speed();
     state.spread = spread ? spread : 1 + random_generator->next_u32() % 48;
     state.mirror = random_generator->next_u32() & 3;

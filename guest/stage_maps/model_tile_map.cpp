@@ -3,12 +3,10 @@
 #include "guest/display/animation_set.h"
 #include "guest/platform/os.h"
 
-#include <cmath>
-
 constexpr Constant<f32> kZero{0x8039CBE8}, kUnit{0x8039CBFC}, kScale{0x8039CC08};
 constexpr Text kNoSinglePart{0x802435EC};
 constexpr u32 kImageBase = 2;
-constexpr u32 kFrontTiles = 3;  // the last ones are drawn before the others
+constexpr u32 kFrontTiles = 3;  // the last ones, before the others on the screen
 
 // A frame that isn't one single part makes no tile, and the next one takes its number.
 static void add_tiles(ModelTileMap* map, u32 animation) {

@@ -19,7 +19,8 @@ constexpr be_u32 kNoMirrorFlags[4]{};
 
 constexpr s32 kPalettes = 32;
 constexpr s32 kSheetColumns = 64, kLongestRun = 16;
-constexpr u32 kOffscreenBuffer = CellWindow::kRows * CellWindow::kColumns * 72;
+constexpr u32 kCommandSize = 72;  // in a buffer
+constexpr u32 kOffscreenBuffer = CellWindow::kRows * CellWindow::kColumns * kCommandSize;
 
 struct TileGrid {
     const be_u16* cells;

@@ -65,7 +65,7 @@ private:
 static_assert(sizeof(TileLayer) == 132 && offsetof(TileLayer, parallax) == 84 && offsetof(TileLayer, fading) == 96 &&
               offsetof(TileLayer, palette_base) == 116);
 
-// A grid of such cells in white, without mirrored tiles, wherever it is put.
+// A grid of such cells on its own, without mirrored tiles.
 struct TileGridView : DrawObject {
     Ptr<be_u16> cells;
     Vec2 scroll;

@@ -82,6 +82,9 @@ template<u32 first, u32 count> struct BitField {
         return *this;
     }
     operator u32() const { return word >> first & kMask; }
+    BitField& operator+=(u32 x) { return *this = *this + x; }
+    BitField& operator-=(u32 x) { return *this = *this - x; }
+    BitField& operator|=(u32 x) { return *this = *this | x; }
 
     be_u32 word;
 };

@@ -1,36 +1,21 @@
 #include "guest/app/render_passes.h"
-#include "guest/kernel/heap.h"
 #include "runtime/gx/screen.h"
 #include "tests/support/no_driver.h"
-#include "tests/support/offscreen.h"
+#include "tests/support/plain_textures.h"
 
 #include <benchmark/benchmark.h>
 
 #include <random>
-#include <utility>
 
-// Buffers as the game fills them; the last count is the most that the large one holds.
+// Buffers as the game fills them; the last count is the most that the one for sprites holds.
 
 namespace {
-
-constexpr u32 kTextures = 12;
-
-void open_video() {
-    static bool open = false;
-    if (std::exchange(open, true)) return;
-    open_offscreen_display();
-    create<VideoSystem>();
-    auto* bitmap = static_cast<u8*>(game_new_array(54 + 1024 + 256 * 256));
-    bitmap[19] = 1, bitmap[23] = 1, bitmap[28] = 8;  // 256 x 256, 8 bits
-    for (u32 slot = 0; slot < kTextures; ++slot) video_system->load_texture_data(slot, bitmap, kGXTlutRGB5A3);
-    game_delete_array(bitmap);
-}
 
 void fill(DrawCommandBuffer* buffer, u32 count) {
     std::mt19937 random(1);
     buffer->reset();
     for (u32 i = 0; i < count; ++i) {
-        ImageRect image{random() % kTextures, 16, 16, 16, 16, 8, 8, random() % 8 ? 0 : random() % 6 << kBlendShift};
+        ImageRect image{random() % kPlainTextures, 16, 16, 16, 16, 8, 8, random() % 8 ? 0 : random() % 6 << kBlendShift};
         DrawCommand command;
         build_draw_command(&command, &image);
         command.position = {f32(random() % 640), f32(random() % 480)};
@@ -63,7 +48,7 @@ BENCHMARK(BM_push_and_sort)->RangeMultiplier(3)->Range(9, 7281)->Complexity(benc
 
 // Sorted, prepared and handed to OpenGL, whose calls do nothing here.
 static void BM_render_pass(benchmark::State& state) {
-    open_video();
+    open_plain_textures();
     auto* buffer = create<DrawCommandBuffer>(0x80000);
     fill(buffer, u32(state.range(0)));
     leave_out_driver();

@@ -1,11 +1,11 @@
 #include "guest/kernel/heap.h"
 #include "guest/kernel/mt_random.h"
-#include "guest/sound/sound_interface.h"
 #include "guest/stage_maps/breakable_tile_handler.h"
 #include "guest/stage_maps/growing_tile_field.h"
 #include "guest/stage_maps/model_tile_map.h"
 #include "guest/stage_play/play_stage.h"
 #include "tests/support/animations.h"
+#include "tests/support/sound.h"
 
 #include <gtest/gtest.h>
 
@@ -18,7 +18,7 @@ class GrowingTiles : public testing::Test {
 protected:
     void SetUp() override {
         random_generator = create<MtRandom>();
-        sound_interface = create<SoundInterface>();
+        create_sound();
         current_draw_buffer_large = buffer = create<DrawCommandBuffer>(0x80000);
         stage = static_cast<PlayStage*>(game_new(sizeof(PlayStage)));
         auto* player = static_cast<PlayerObject*>(game_new(sizeof(PlayerObject)));

@@ -1,35 +1,21 @@
 #include "guest/app/render_passes.h"
-#include "guest/kernel/heap.h"
 #include "guest/stage_maps/tile_layer.h"
 #include "guest/stage_play/stage_map.h"
 #include "runtime/gx/screen.h"
 #include "tests/support/no_driver.h"
-#include "tests/support/offscreen.h"
+#include "tests/support/plain_textures.h"
 
 #include <benchmark/benchmark.h>
-
-#include <utility>
 
 // A map's frame, from its cells to OpenGL, whose calls do nothing here: six layers, all of them fading to another
 // texture, with no two tiles that could be joined. Items are cells on the screen.
 
 namespace {
 
-constexpr u32 kLayers = 6, kFirstSheet = 7;
-
-void open_video() {
-    static bool open = false;
-    if (std::exchange(open, true)) return;
-    open_offscreen_display();
-    create<VideoSystem>();
-    auto* bitmap = static_cast<u8*>(game_new_array(54 + 1024 + 512 * 512));
-    bitmap[19] = 2, bitmap[23] = 2, bitmap[28] = 8;  // 512 x 512, 8 bits
-    for (u32 i = 0; i <= kLayers; ++i) video_system->load_texture_data(kFirstSheet + i, bitmap, kGXTlutRGB5A3);
-    game_delete_array(bitmap);
-}
+constexpr u32 kLayers = 6;
 
 TileLayer* make_layer(StageMap* map, u32 number, s32 width, s32 height) {
-    auto* layer = create<TileLayer>(map, kFirstSheet + number, 0u, u8(255), Vec2{1, 1}, u8(0));
+    auto* layer = create<TileLayer>(map, number, 0u, u8(255), Vec2{1, 1}, u8(0));
     layer->width = width, layer->height = height;
     layer->cells = static_cast<be_u16*>(game_new_array(u32(width * height) * 2));
     for (s32 i = 0; i < width * height; ++i) layer->cells[i] = u16(1 + i * 7 % 4000);
@@ -40,7 +26,7 @@ TileLayer* make_layer(StageMap* map, u32 number, s32 width, s32 height) {
 }  // namespace
 
 static void BM_tile_layers(benchmark::State& state) {
-    open_video();
+    open_plain_textures();
     auto* buffer = create<DrawCommandBuffer>(0x140000);
     current_draw_buffer_large = buffer;
     auto* map = static_cast<StageMap*>(game_new(sizeof(StageMap)));

@@ -103,7 +103,7 @@ TEST_F(TileLayers, HasNoSeamsWhereverItIsAndHoweverLargeTheWindow) {
     for (u32 i = 0; i < 60 * 7; ++i) {
         random = random * 1103515245 + 12345;
         u32 row = random >> 16 & 15, column = (random >> 20 & 7) * 2 + (row + 1) % 2;
-        layer->tiles()[i] = u16(row * 64 + column | (random >> 24 & 3) << 14);
+        layer->tiles()[i] = u16((row * 64 + column) | (random >> 24 & 3) << 14);
     }
     const PictureSize sizes[] = {{640, 480}, {1440, 1080}, {1000, 750}, {1366, 768}, {427, 320}};
     const Vec2 places[] = {{0, 0}, {1, 1}, {15, 15}, {37.7f, -5.2f}, {160, 111}, {8.5f, 1e5f}, {319.9f, -1e5f}};
@@ -113,7 +113,7 @@ TEST_F(TileLayers, HasNoSeamsWhereverItIsAndHoweverLargeTheWindow) {
             screen.copy(kWholeScreen, true, window);
             layer->scroll = places[i];
             layer->opacity = i % 2 ? 128 : 255;
-            layer->flags = i % 3 ? 0 : kLinearFilter;
+            layer->flags = i % 3 ? 0 : u32(kLinearFilter);
             frame();
             EXPECT_EQ(std::count(pixels.begin(), pixels.end(), pixels[0]), window.width * window.height);
             EXPECT_EQ(pixels[0] & 0xFFFFFF, i % 2 ? 0x008000 : 0x00FF00);
