@@ -45,8 +45,7 @@ TaskNode* make_disable_action(DrawObject* drawable) { return create<VisibilityAc
 
 GUEST_FUNCTION(800AB880, make_colour_tween)
 LockedList* make_colour_tween(DrawObject* drawable, const Rgba& from, const Rgba& to, s32 frames, f32 exponent) {
-    auto* tween = static_cast<LockedList*>(game_new(sizeof(LockedList)));
-    tween->construct_parallel(1);
+    auto* tween = make_parallel_list(1);
     for (u8 Rgba::*channel : {&Rgba::red, &Rgba::green, &Rgba::blue, &Rgba::alpha}) {
         ByteInterp interp(from.*channel, to.*channel, frames, exponent);
         tween->append(create<ByteInterpAction>(&(drawable->colour.*channel), interp, 0));

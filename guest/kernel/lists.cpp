@@ -45,6 +45,10 @@ LockedList* locked_list_construct_b(LockedList* list, u8 finish_when_empty) {
     return list;
 }
 
+LockedList* make_parallel_list(u8 finish_when_empty) {
+    return locked_list_construct_b(static_cast<LockedList*>(game_new(sizeof(LockedList))), finish_when_empty);
+}
+
 GUEST_FUNCTION(800B9EC0, LockedList::destroy)
 void* LockedList::destroy(s32 flag) {
     clear();

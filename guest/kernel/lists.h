@@ -66,6 +66,7 @@ static_assert(sizeof(LockedList) == 48 && offsetof(LockedList, aux_flag) == 13 &
 
 LockedList* list_append(LockedList* list, TaskNode* node);
 LockedList* locked_list_construct_b(LockedList* list, u8 finish_when_empty);
+LockedList* make_parallel_list(u8 finish_when_empty);  // on the heap
 
 // The nodes of a list, first to last: for (TaskNode* node : nodes(list)). The step reads next after the body.
 struct nodes {

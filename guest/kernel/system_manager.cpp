@@ -37,8 +37,7 @@ void SystemManager::construct() {
     home_menu = create<HomeMenu>(input);
     for (u32 slot : {kLayerSlotA, kLayerSlotB, kPlayFieldSlot})
         video_system->create_texture_target(slot, {640, 480}, kGXRGBA8);
-    list = static_cast<LockedList*>(game_new(sizeof(LockedList)));
-    list->construct_parallel(0);
+    list = make_parallel_list(0);
 }
 
 GUEST_FUNCTION(800B0100, SystemManager::destroy)

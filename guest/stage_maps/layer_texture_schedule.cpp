@@ -35,7 +35,7 @@ GUEST_FUNCTION(800833B0, LayerTextureSchedule::build_layer_texture_schedule)
 void LayerTextureSchedule::build_layer_texture_schedule() {
     for (u32 i : times(kChangeCount)) {
         const Change& change = kChanges[i];
-        auto* together = locked_list_construct_b(static_cast<LockedList*>(game_new(sizeof(LockedList))), 1);
+        auto* together = make_parallel_list(1);
         for (u32 number : times(std::min(kChangingLayers, map->layers.size()))) {
             together->append(create<TextureSwitchAction>(map->layers[number], change.sheet + kFirstSheetSlot, 0, 0));
         }

@@ -14,7 +14,7 @@ void ScreenFader::construct() {
     TaskNode::construct(kTable);
     cover = create<RectObject>(Vec2i{0, 0}, kScreenSize, kClear, &current_draw_buffer_small);
     cover->set_key(kKey);
-    fades = locked_list_construct_b(static_cast<LockedList*>(game_new(sizeof(LockedList))), 0);
+    fades = make_parallel_list(0);
 }
 
 GUEST_FUNCTION(80083890, ScreenFader::destroy)

@@ -1,14 +1,11 @@
 #include "guest/stage_runtime/formation_group.h"
 
-#include "guest/kernel/heap.h"
-
 GUEST_FUNCTION(8006F970, FormationGroup::construct)
 void FormationGroup::construct() {
     FrameworkObject::construct();
     vtable = kTable;
     live = 0;
-    members = static_cast<LockedList*>(game_new(sizeof(LockedList)));
-    members->construct_parallel(0);
+    members = make_parallel_list(0);
     children.append(members);
 }
 

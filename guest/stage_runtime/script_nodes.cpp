@@ -35,7 +35,7 @@ void SlotThread::construct(DrawObject* target_, const StageRecord* first) {
     target = target_;
     cursor = first;
     wait = 0;
-    actions = locked_list_construct_b(static_cast<LockedList*>(game_new(sizeof(LockedList))), 0);
+    actions = make_parallel_list(0);
     running = 1;
 }
 

@@ -41,8 +41,6 @@ struct RecordsHead {
     }
 };
 
-LockedList* make_list() { return locked_list_construct_b(static_cast<LockedList*>(game_new(sizeof(LockedList))), 0); }
-
 }  // namespace
 
 GUEST_FUNCTION(8006ED00, StageScript::swap_records)
@@ -72,8 +70,8 @@ void StageScript::construct_lists(PlayStage* owner_, u8 finish_on_end_, RemoteCh
     finish_on_end = finish_on_end_;
     context = context_;
     music_track = kNoMusic;
-    object_list = make_list();
-    action_list = make_list();
+    object_list = make_parallel_list(0);
+    action_list = make_parallel_list(0);
     children.append(action_list);
     children.append(object_list);
 }

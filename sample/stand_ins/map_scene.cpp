@@ -19,8 +19,7 @@ static SampleStage* open_map(FrameworkObject* scene, const char* definition) {
     add_sky(scene);
     auto* stage = create<SampleStage>();
     StageMap* map = stage->map;
-    map->objects = static_cast<LockedList*>(game_new(sizeof(LockedList)));
-    map->objects->construct_parallel(0);
+    map->objects = make_parallel_list(0);
     stage->members->append(map->objects);
     map->definition_read(definition);
     map->update_positions({-420, 0});

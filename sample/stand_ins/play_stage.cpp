@@ -14,8 +14,7 @@
 namespace {
 
 LockedList* add_list(LockedList* owner) {
-    auto* list = static_cast<LockedList*>(game_new(sizeof(LockedList)));
-    list->construct_parallel(0);
+    auto* list = make_parallel_list(0);
     owner->append(list);
     return list;
 }

@@ -40,6 +40,6 @@ struct MapFile {
 // A map as a screen has it, without a stage.
 inline StageMap* make_stage_map() {
     auto* map = static_cast<StageMap*>(game_new(sizeof(StageMap)));
-    map->objects = locked_list_construct_b(static_cast<LockedList*>(game_new(sizeof(LockedList))), 0);
+    map->objects = make_parallel_list(0);
     return map;
 }

@@ -108,8 +108,7 @@ TEST_F(MainLoop, HooksComeAndGoWhileHooksRun) {
 }
 
 TEST_F(MainLoop, WorkersRunTheirJobsInOrderWhileTheMainThreadWaits) {
-    auto* jobs = static_cast<LockedList*>(game_new(sizeof(LockedList)));
-    jobs->construct_parallel(0);
+    auto* jobs = make_parallel_list(0);
     std::function<void()> a = [] { events += 'a'; }, b = [] { events += 'b'; }, c = [] { events += 'c'; };
     play(3, [&](int frame) {
         events += ' ';
@@ -164,8 +163,7 @@ TEST_F(MainLoop, AWorkerEndsWithoutItsJobs) {
 
 // A job that the worker is through with may be deleted before the worker goes on.
 TEST_F(MainLoop, JobsByTheHundred) {
-    auto* jobs = static_cast<LockedList*>(game_new(sizeof(LockedList)));
-    jobs->construct_parallel(0);
+    auto* jobs = make_parallel_list(0);
     int runs = 0;
     std::function<void()> body = [&] {
         ++runs;

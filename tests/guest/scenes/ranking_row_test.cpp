@@ -10,7 +10,7 @@ namespace {
 RankingRow* row_with_progress(const char* progress) {
     auto* row = create<RankingRow>();
     row->vtable = RankingRow::kTable;
-    row->texts = locked_list_construct_b(static_cast<LockedList*>(game_new(sizeof(LockedList))), 0);
+    row->texts = make_parallel_list(0);
     const char* texts[] = {"1", progress, "12500", "ANN", "A"};
     for (u32 i = 0; i < RankingRow::kColumns; ++i) {
         row->columns[i] = create<TextObject>(texts[i], kLargeFont);

@@ -41,6 +41,28 @@ TEST(DotFields, DriftToTheLeftAndComeBack) {
     EXPECT_EQ(field->dots[0].position.x, place);
 }
 
+// Recorded plays depend on the order and number of draws.
+TEST(DotFields, DrawTheirChances) {
+    random_generator = create<MtRandom>();
+    random_generator->seed(7);
+    auto* expected = create<MtRandom>();
+    expected->seed(7);
+    auto expect_dot = [&](const DotField::Dot& dot, f32 top, f32 left, f32 right) {
+        EXPECT_EQ(dot.position.y, expected->next_float(top, 464));
+        EXPECT_EQ(dot.position.x, expected->next_float(left, right));
+        EXPECT_EQ(dot.velocity.x, expected->next_float(-6, -0.5f));
+        EXPECT_EQ(u32(dot.colour), expected->next_u32());
+    };
+    current_draw_buffer_large = create<DrawCommandBuffer>(0x4000);
+    auto* field = create<DotField>(30, nullptr);
+    for (DotField::Dot& dot : field->dots) expect_dot(dot, 0, 0, 640);
+    for (DotField::Dot& dot : field->dots) dot.position.x = 300;
+    for (u32 i : {7, 90}) field->dots[i].position.x = -2;
+    field->run();
+    for (u32 i : {7, 90}) expect_dot(field->dots[i], 16, 640, 660);
+    EXPECT_EQ(random_generator->next_u32(), expected->next_u32());
+}
+
 TEST(LayerTextureSchedules, ChangeTheFirstTwoLayersAgainAndAgain) {
     auto* map = static_cast<StageMap*>(game_new(sizeof(StageMap)));
     auto* schedule = create<LayerTextureSchedule>(map);
