@@ -111,6 +111,40 @@ TEST_F(GrowingTiles, CutOnesGrowBackAndFurther) {
     EXPECT_TRUE(solid(4, 1));
 }
 
+// Recorded plays depend on the order and number of draws.
+TEST_F(GrowingTiles, DrawTheirChances) {
+    auto* expected = create<MtRandom>();
+    expected->seed(7);
+    random_generator->seed(7);
+    auto next = [&] { return expected->next_u32(); };
+    make_field();
+    GrowingTileCell& first = field->cells[2 * kWidth];
+    GrowingTileCell& second = field->cells[2 * kWidth + 1];
+    EXPECT_EQ(first.speed, 32 + (next() & 63));
+    EXPECT_EQ(first.spread, 10);
+    EXPECT_EQ(first.mirror, next() & 3);
+
+    field->trigger_cell({1, 2}, 0, 1, 1);
+    field->trigger_cell({1, 2}, 0, 1, 1);  // once only
+    EXPECT_EQ(second.speed, 32 + (next() & 63));
+    EXPECT_EQ(second.spread, 1 + next() % 48);
+    EXPECT_EQ(second.mirror, next() & 3);
+
+    first.spread = second.spread = 0;
+    run(1);
+    EXPECT_EQ(first.speed, 32 + (next() & 63));
+    EXPECT_EQ(second.speed, 32 + (next() & 63));
+    field->hit_cell({0, 2});
+    EXPECT_EQ(first.countdown, next() % 20 + 180);
+
+    first.countdown = 1;
+    run(1);  // it grows back, and seeds eight places
+    EXPECT_EQ(first.speed, 32 + (next() & 63));
+    for (u32 i = 0; i < 8; ++i) next();
+    EXPECT_EQ(first.spread, (next() & 15));  // one more, of which this frame has taken one
+    EXPECT_EQ(random_generator->next_u32(), next());
+}
+
 // What the files say can't keep the game busy for ever, or make it draw what isn't there.
 TEST_F(GrowingTiles, BearAnyAnimation) {
     const std::vector<s32> cases[][2] = {{{0, 0}, {0, 0}}, {{32, 64}, {32}}, {{-1, -1}, {-1}}, {{}, {}}, {{1}, {}},
