@@ -42,7 +42,7 @@ protected:
     }
 
     // As the screens wait.
-    void connect(u8 category_set = 1, const char* name = "PLAYER") {
+    void connect(u8 category_set = 1, const char* name = "PLAYER\0") {
         services = create<OnlineServices>(category_set, name);
         wait();
     }
