@@ -318,9 +318,11 @@ Draw explosion(f32 size, u32 seed) {
         for (u32 i = 0; i < kPuffs; ++i) {
             f32 born = 0.35f * noise(seed, i), age = (phase - born) / (1 - born);
             if (age < 0) continue;
+            f32 rise = size * 0.08f * age;
             f32 distance = size * 0.3f * std::sqrt(noise(seed, 20 + i)) * (0.4f + 0.6f * std::sqrt(age));
             f32 radius = size * (0.1f + 0.09f * noise(seed, 40 + i)) * (0.5f + 2 * std::sqrt(age)) * (1 - age * age);
-            Point centre = around(distance, 360 * noise(seed, 60 + i)) - Point{0, size * 0.08f * age};
+            distance = std::min(distance, size / 2 - radius - rise);  // the picture ends there
+            Point centre = around(distance, 360 * noise(seed, 60 + i)) - Point{0, rise};
             if (radius > 0.6f) picture.fill(circle(centre, radius), rounded(burning(age), radius));
         }
     };
