@@ -2,11 +2,11 @@
 
 #include "runtime/gx/picture.h"
 
-// The window. The host's main thread owns it, handles its events and presents the newest frame; the game draws on
-// another thread, with an OpenGL context of its own, and is never kept waiting by a slow display.
+// The window. The host's main thread owns it and handles its events, a second one presents the newest frame. The game
+// draws on a third, with an OpenGL context of its own, and is never kept waiting by a slow display.
 
 void display_open();                     // on the host's main thread
-[[noreturn]] void display_run();         // likewise: events and presentation until the program ends
+[[noreturn]] void display_run();         // likewise: until the program ends
 void display_use_game_context();         // on the thread that draws the game
 PictureSize display_picture_size();      // of the picture inside the window, 4:3 or 16:9
 
