@@ -21,6 +21,7 @@ namespace {
 
 constexpr u32 kBlockSize = 0x4000;
 constexpr u32 kMostFree = 0x10000;  // blocks; the host has more than the game could count
+constexpr u32 kBannerSignature = 0x4B4F5342;  // must stay: the game compares its banner with the stored one
 
 fs::path data_folder() {
     char name[64];
@@ -127,7 +128,7 @@ s32 nand_lib_check_space(u32* free_blocks, u32* free_files) {
 
 void NANDInitBanner(NANDBanner* banner, u32 flags, const be_u16* title, const be_u16* comment) {
     std::memset(banner, 0, sizeof *banner);
-    banner->signature = 0x5749424E;
+    banner->signature = kBannerSignature;
     banner->flags = flags;
     auto copy = [](be_u16 (&target)[32], const be_u16* text) {
         for (u32 i = 0; i < 32 && text[i]; ++i) target[i] = text[i];
