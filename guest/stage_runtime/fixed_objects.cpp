@@ -37,7 +37,7 @@ void create_ring(PlayStage* stage, u32 count, s32 speed, s32 delay) {
     f32 step = kFullTurn / f32(count);
     f32 side = f32(speed) < kNone ? kForward : kMirrored;
     for (u32 i : times(count))
-        stage->add_object(create<MapBoundsEnemy>(stage, Vec2{kMiddleX, kMiddleY}, Vec2{side, side}, delay,
+        stage->add_object(create<MapBoundsEnemy>(stage, Vec2{kMiddleX, kMiddleY}, Vec2{kForward, side}, delay,
                                                  step * f32(i), f32(speed)), kEarly);
 }
 

@@ -22,6 +22,7 @@ constexpr Constant<f32> kCarrierShift{0x8039CA98}, kAssemblyShift{0x8039CAA8}, k
 constexpr Constant<f32> kPartsShift{0x8039CA98}, kPartsHeight{0x8039CA9C}, kPartsWidth{0x8039CAA0};
 constexpr Constant<f32> kBlockDistance{0x8039CAA4};
 
+constexpr s32 kLongestRow = 512;
 constexpr s32 kEarly = 1;  // the layer of what acts as ground for others
 
 // The members differ in their number alone.
@@ -47,7 +48,7 @@ void create_two_rows(PlayStage* stage, const Vec2& position, const PlacementReco
 
 void create_row(PlayStage* stage, Vec2& position, const PlacementRecord& record) {
     auto* group = create<FormationGroup>();
-    for ([[maybe_unused]] u32 i : times(s32(record.param_a))) {
+    for ([[maybe_unused]] u32 i : times(std::min(s32(record.param_a), kLongestRow))) {
         group->attach(create<FormationEnemyD>(stage, group, position));
         position.x += f32(record.param_b);
     }

@@ -67,7 +67,12 @@ TEST_F(FixedObjects, FormRings) {
         EXPECT_EQ(ring[i].numbers[0], 90 * f32(i));
         EXPECT_EQ(ring[i].numbers[1], -2);
         EXPECT_EQ(ring[i].words[1], 30);
+        EXPECT_EQ(ring[i].pair.x, 1);
+        EXPECT_EQ(ring[i].pair.y, 1);
     }
+    const Created& other_way = create_from("create 11 1 2 30").at(0);
+    EXPECT_EQ(other_way.pair.x, 1);
+    EXPECT_EQ(other_way.pair.y, -1);
     for (const char* none : {"create 11 0 1 1", "create 11 -1 1 1", "create 11 2000000000 1 1"})
         EXPECT_EQ(create_from(none).size(), 0) << none;
 }

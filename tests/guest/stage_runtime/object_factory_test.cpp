@@ -62,6 +62,7 @@ TEST_F(ObjectFactory, ARowIsAsLongAsItsRecordSays) {
     EXPECT_EQ(xs, (std::vector<f32>{720, 760, 800}));
     EXPECT_EQ(formations({kRow, 0, 0, 0, 0, 40}), Sizes{0});
     EXPECT_EQ(formations({kRow, 0, 0, 0, -1, 40}), Sizes{0});
+    EXPECT_EQ(formations({kRow, 0, 0, 0, 32767, 0}), Sizes{512});  // more would fill the memory
 }
 
 TEST_F(ObjectFactory, RecordsWaitForTheirLevel) {
