@@ -53,19 +53,23 @@ void ModelInstance::advance() {
     s32 frames = s32(animations->frame_count(animation));
     if (frames <= 0) return;
     frame_time -= std::abs(speed);
-    f32 time_before_round = frame_time;
-    for (s32 steps = 1; frame_time <= kStopped; ++steps) {
+    for (s32 steps = 0; frame_time <= kStopped; ++steps) {
+        if (steps == frames) skip_rounds(frames);
+        if (steps == 2 * frames) return;  // its frames take no time: it would go round for ever
         bool backwards = speed < kStopped;
         if (mode != kLoop && (backwards ? frame <= 0 : frame >= frames - 1)) return end();
         frame = (frame + (backwards ? frames - 1 : 1)) % frames;
         frame_entered = 1;
         frame_time += f32(animations->frame_duration(animation, frame));
-        if (steps % frames == 0) {
-            if (frame_time <= time_before_round) return;  // its frames take no time: it would go round for ever
-            time_before_round = frame_time;
-        }
         irq_check();
     }
+}
+
+// Takes all whole rounds at once, for absurd speeds. Up to zero nothing is rounded, so it ends as if step by step.
+void ModelInstance::skip_rounds(s32 frames) {
+    f64 round = 0;
+    for (s32 i = 0; i < frames; ++i) round += animations->frame_duration(animation, i);
+    if (round > 0) frame_time = f32(std::fmod(f64(frame_time), round));
 }
 
 void ModelInstance::end() {

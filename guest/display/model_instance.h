@@ -53,6 +53,7 @@ struct ModelInstance : DrawObject {
 
 private:
     void advance();
+    void skip_rounds(s32 frames);
     void end();
 };
 static_assert(sizeof(ModelInstance) == 92 && offsetof(ModelInstance, flip) == 89);

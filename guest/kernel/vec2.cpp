@@ -1,7 +1,5 @@
 #include "guest/kernel/vec2.h"
 
-#include "runtime/core/convert.h"
-
 #include <cmath>
 
 f32 length(const Vec2& v) { return f32(std::sqrt(f64(v.x * v.x + v.y * v.y))); }

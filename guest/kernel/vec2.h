@@ -1,6 +1,7 @@
 #pragma once
 
 #include "runtime/core/call.h"
+#include "runtime/core/convert.h"
 
 // A point or an offset on the screen or in the stage.
 struct Vec2 {
@@ -35,7 +36,8 @@ struct Rect {
     be_s32 left, top, right, bottom;
 
     static Rect around(Vec2i centre, s32 half_width, s32 half_height) {
-        return {centre.x - half_width, centre.y - half_height, centre.x + half_width, centre.y + half_height};
+        f64 x = centre.x, y = centre.y;  // may lie at the end of the numbers
+        return {to_s32(x - half_width), to_s32(y - half_height), to_s32(x + half_width), to_s32(y + half_height)};
     }
 };
 static_assert(sizeof(Rect) == 16);

@@ -61,6 +61,7 @@ TEST_F(Models, AnimationsRunByTheirDurationsAndEndAsAsked) {
         {kLoop, 0, 1, "0112333011"},
         {kLoop, 0, -1, "3332110333"},
         {kLoop, 0, 7, "0000000000"},
+        {kLoop, 0, 1000.37f, "0333322111"},
         {kFinishAtEnd, 0, 1, "0112333... finished"},
         {kHideAtEnd, 0, 1, "0112333... stopped"},
     };
@@ -79,6 +80,16 @@ TEST_F(Models, FramesWithoutTimeDontHoldTheGameUp) {
     EXPECT_EQ(shown(3), "...");
     model->play(99, kLoop, 0, -1);
     EXPECT_EQ(shown(3), "...");
+}
+
+TEST_F(Models, GoOnAfterAbsurdSpeeds) {
+    for (f32 speed : {1e8f, -1e8f, 1e20f}) {
+        model->play(kSteps, kLoop, 0, speed);
+        shown(3);
+        model->set_speed(1);
+        std::string frames = shown(7);
+        for (char frame : {'0', '1', '2', '3'}) EXPECT_NE(frames.find(frame), std::string::npos) << speed;
+    }
 }
 
 TEST_F(Models, HiddenModelsGoOn) {
