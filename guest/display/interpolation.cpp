@@ -31,7 +31,7 @@ template<> struct Kind<Vec2Interp> {
 
 f32 power(f32 base, f32 exponent) { return f32(std::pow(f64(base), f64(exponent))); }
 
-template<class V> V curve(const CurveNumbers& numbers, V from, V to, f32 part, f32 exponent) {
+template<class V> V one_sided(const CurveNumbers& numbers, V from, V to, f32 part, f32 exponent) {
     if (exponent > numbers.zero) return from + (to - from) * power(part, exponent);
     return to - (to - from) * power(numbers.unit - part, -exponent);
 }
@@ -50,19 +50,24 @@ void Interp<T, table>::construct(Argument start_, Argument end_, s32 frames_, f3
 }
 
 template<class T, Address table> Native<T> Interp<T, table>::value() {
+    return curve(f32(elapsed) / f32(frames), start, end, exponent, two_sided);
+}
+
+template<class T, Address table>
+Native<T> Interp<T, table>::curve(f32 part, Argument start, Argument end, f32 exponent, s32 two_sided) {
     using Kind = Kind<Interp>;
     using Number = std::conditional_t<std::is_arithmetic_v<Value>, f32, Value>;
     constexpr CurveNumbers numbers = Kind::kNumbers;
 
-    Number from = Number(Value(start)), to = Number(Value(end));
-    f32 part = f32(elapsed) / f32(frames);
-    if (!two_sided) return Kind::stored(curve(numbers, from, to, part, exponent));
+    Number from = Number(start), to = Number(end);
+    if (!two_sided) return Kind::stored(one_sided(numbers, from, to, part, exponent));
 
     Value middle = Kind::stored((from + to) * numbers.half);
     if (part == numbers.half) return middle;
-    if (part < numbers.half) return Kind::stored(curve(numbers, from, Number(middle), numbers.two * part, exponent));
-    f32 second_exponent = std::is_same_v<Interp, IntInterp> ? f32(exponent) : -exponent;
-    return Kind::stored(curve(numbers, Number(middle), to, numbers.two * (part - numbers.half), second_exponent));
+    if (part < numbers.half)
+        return Kind::stored(one_sided(numbers, from, Number(middle), numbers.two * part, exponent));
+    f32 second_exponent = std::is_same_v<Interp, IntInterp> ? exponent : -exponent;
+    return Kind::stored(one_sided(numbers, Number(middle), to, numbers.two * (part - numbers.half), second_exponent));
 }
 
 template<class I, Address table>
@@ -96,6 +101,8 @@ GUEST_FUNCTION(800ABB20, ByteInterp::value)
 GUEST_FUNCTION(800ABA90, ByteInterpAction::update)
 GUEST_FUNCTION(8001C1F0, IntInterp::value)
 GUEST_FUNCTION(8001C160, IntInterpAction::update)
+GUEST_FUNCTION(8004ED00, ValueInterp::curve)
+GUEST_FUNCTION(8004EE80, Vec2Interp::curve)
 GUEST_FUNCTION(8004F360, ValueInterp::construct)
 GUEST_FUNCTION(800349C0, ValueInterp::value)
 GUEST_FUNCTION(8004F3A0, ValueInterpAction::construct)

@@ -1,10 +1,11 @@
 #pragma once
 
+#include "guest/kernel/heap.h"
 #include "guest/kernel/lists.h"
 #include "guest/kernel/vec2.h"
 
 // Values that move from one to another over a number of frames, and the actions that write them into an object:
-//     actions.append(create<InterpAction>(&position, Vec2Interp(position, kMiddle, 90, kCurve), 0));
+//     actions.append(make_tween(&position, kMiddle, 90, kCurve));
 
 // The value follows a power curve. A positive exponent above 1 gathers speed, a negative one below -1 slows down; 0
 // never leaves the start. The first value written is one step away from the start, the last one is the end.
@@ -31,6 +32,9 @@ template<class T, Address table> struct Interp : Object {
 
     void construct(Argument start, Argument end, s32 frames, f32 exponent, u8 two_sided);
     Value value();
+
+    // The curve by itself; the part goes from 0 to 1.
+    static Value curve(f32 part, Argument start, Argument end, f32 exponent, s32 two_sided = 0);
 };
 
 template<class I, Address table> struct InterpActionOf : TaskNode {
@@ -57,3 +61,15 @@ using ValueInterpAction = InterpActionOf<ValueInterp, 0x8023F0D8>;
 using InterpAction = InterpActionOf<Vec2Interp, 0x8023D250>;
 static_assert(sizeof(ByteInterpAction) == 48 && sizeof(IntInterpAction) == 52 && sizeof(ValueInterpAction) == 52 &&
               sizeof(InterpAction) == 60);
+
+// From what the value is when this is called. One that starts elsewhere:
+//     create<ValueInterpAction>(&reach, ValueInterp(kFar, kNear, 20, kCurve), 0)
+inline ValueInterpAction* make_tween(be_f32* value, f32 to, s32 frames, f32 exponent, s32 delay = 0, u8 two_sided = 0) {
+    return create<ValueInterpAction>(value, ValueInterp(*value, to, frames, exponent, two_sided), delay);
+}
+inline InterpAction* make_tween(Vec2* value, Vec2 to, s32 frames, f32 exponent, s32 delay = 0, u8 two_sided = 0) {
+    return create<InterpAction>(value, Vec2Interp(*value, to, frames, exponent, two_sided), delay);
+}
+inline IntInterpAction* make_tween(be_s32* value, s32 to, s32 frames, f32 exponent, s32 delay = 0, u8 two_sided = 0) {
+    return create<IntInterpAction>(value, IntInterp(*value, to, frames, exponent, two_sided), delay);
+}

@@ -11,9 +11,10 @@ constexpr Constant<f32> kQuarterTurn{0x8039B924}, kHalfTurn{0x8039B918}, kThreeQ
 constexpr Constant<f32> kPi{0x8039B91C};
 constexpr Constant<f32> kSmallestTurn{0x8039B910};
 
-f32 degrees(f64 radians) { return kHalfTurn * f32(radians) / kPi; }
-
 }  // namespace
+
+GUEST_FUNCTION(8004CF20, degrees)
+f32 degrees(f64 radians) { return kHalfTurn * f32(radians) / kPi; }
 
 f32 angle_of(const Vec2& direction) {
     return degrees(std::atan2(f64(direction.y), f64(direction.x))) + kQuarterTurn;

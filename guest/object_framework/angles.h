@@ -8,6 +8,7 @@ struct SimpleObject;
 
 constexpr Constant<f32> kFullTurn{0x8039B920};
 
+f32 degrees(f64 radians);
 f32 angle_of(const Vec2& direction);
 Vec2 turned(const Vec2& v, f32 angle);  // exact for quarter turns
 f32 wrap_angle(f32 angle);              // into [0, 360)

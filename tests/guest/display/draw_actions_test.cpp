@@ -73,6 +73,17 @@ TEST_F(DrawActions, TwoSidedCurvesMeetInTheMiddleAfterTheirDelay) {
               (std::vector<f32>{0, 0, 11.25f, 15, 18.75f, 20, 20}));
 
     auto* count = static_cast<be_s32*>(game_new(4));
-    actions->append(create<IntInterpAction>(count, IntInterp(0, -3, 4, 1), 0));
+    actions->append(make_tween(count, -3, 4, 1));
     EXPECT_EQ(each_frame(4, [&] { return s32(*count); }), (std::vector<s32>{-1, -2, -2, -3}));  // to the nearest
+}
+
+TEST_F(DrawActions, TweensBeginWhereTheValueIsWhenTheyAreMade) {
+    auto* place = static_cast<Vec2*>(game_new(sizeof(Vec2)));
+    *place = {10, 40};
+    actions->append(make_tween(&place->x, 20, 4, 2, 2, 1));
+    actions->append(make_tween(place, {0, 0}, 2, 1));
+    *place = {50, 40};
+    EXPECT_EQ(each_frame(7, [&] { return f32(place->x); }),
+              (std::vector<f32>{50, 50, 11.25f, 15, 18.75f, 5, 0}));
+    EXPECT_EQ(place->y, 0);
 }
