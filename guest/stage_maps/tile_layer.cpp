@@ -13,6 +13,7 @@ namespace {
 
 constexpr Constant<f32> kStill{0x8039CBE8};
 constexpr Constant<f32> kScale{0x8039CC08}, kTileSize{0x8039CC24}, kTileMiddle{0x8039CC28};
+constexpr Constant<f32> kOffscreenScale{0x8039CBFC}, kOffscreenWidth{0x8039CC18}, kOffscreenHeight{0x8039CC1C};
 constexpr Constant<f64> kPalettePeriod{0x8039CC10};
 constexpr Table<be_u32> kMirrorFlags{0x80230D80};
 constexpr be_u32 kNoMirrorFlags[4]{};
@@ -27,6 +28,16 @@ struct TileGrid {
     s32 width, height;
 };
 
+// Where the middle of the first tile is drawn, how far away the next ones are, and how large they are.
+struct TilePlaces {
+    f32 x, y, distance, scale;
+
+    static TilePlaces on_screen(const CellWindow& window) {
+        return {f32(window.x), f32(window.y), CellWindow::kCellSize, kScale};
+    }
+    static TilePlaces off_screen() { return {kTileMiddle, kTileMiddle, kTileSize, kOffscreenScale}; }
+};
+
 // Tiles that lie side by side in the grid and in the texture are drawn as one piece.
 s32 run_length(const be_u16* cells, s32 room) {
     s32 longest = std::min({room, kLongestRun, kSheetColumns - cells[0] % kSheetColumns});
@@ -35,17 +46,16 @@ s32 run_length(const be_u16* cells, s32 room) {
     return length;
 }
 
-// Draws what the screen shows of a grid. The look has what all tiles share.
-void push_grid(DrawCommandBuffer* target, s32 key, const TileGrid& grid, Vec2 scroll, DrawCommand look,
-               const be_u32* mirror_flags) {
+// Draws what the window shows of a grid. The look has what all tiles share.
+void push_grid(DrawCommandBuffer* target, s32 key, const TileGrid& grid, const CellWindow& window,
+               const TilePlaces& places, DrawCommand look, const be_u32* mirror_flags) {
     if (!grid.cells || grid.width <= 0 || grid.height <= 0) return;
-    CellWindow window(scroll);
     s32 start = std::max(window.column, 0), end = std::min(window.column + CellWindow::kColumns, grid.width);
     s32 row = (window.row % grid.height + grid.height) % grid.height;
     u32 flags = look.flags;
     f32 tile_size = kTileSize;
     look.pivot = {kTileMiddle, kTileMiddle};
-    look.scale = {kScale, kScale};
+    look.scale = {places.scale, places.scale};
     look.rotation = kStill;
     for (u32 i : times(CellWindow::kRows)) {
         const be_u16* cells = grid.cells + row * grid.width;
@@ -55,8 +65,8 @@ void push_grid(DrawCommandBuffer* target, s32 key, const TileGrid& grid, Vec2 sc
             if (number == 0) continue;
             look.flags = flags | mirror_flags[cell >> 14];
             if (!(look.flags & kMirrorX)) length = run_length(cells + column, grid.width - column);
-            look.position = {f32(window.x + (column - window.column) * CellWindow::kCellSize),
-                             f32(window.y + s32(i) * CellWindow::kCellSize)};
+            look.position = {places.x + f32(column - window.column) * places.distance,
+                             places.y + f32(i) * places.distance};
             look.size = {f32(length) * tile_size, tile_size};
             look.source = {f32(number % kSheetColumns) * tile_size, f32(number / kSheetColumns) * tile_size};
             target->push_command(look, key);
@@ -122,7 +132,7 @@ void TileLayer::step_fade() {
         --fade_delay;
     } else if (++fade_count < fade_length) {
         Rgba colour = get_colour();
-        colour.alpha = u8(colour.alpha * fade_count / fade_length);
+        colour.alpha = u8(fade_count * 255 / fade_length);
         draw_tiles(fade_texture, colour);
     } else {
         texture = fade_texture;
@@ -139,48 +149,58 @@ void TileLayer::step_palette() {
 
 GUEST_FUNCTION(800803A0, TileLayer::draw_tiles)
 void TileLayer::draw_tiles(u32 sheet, const Rgba& colour) {
-    u8 alpha = u8(colour.alpha * opacity / 255);
-    if (hidden || alpha == 0) return;
-    DrawCommandBuffer* target = current_draw_buffer_large;
-    if (!uses_offscreen_texture(sheet)) return push_tiles(target, sheet, {colour.red, colour.green, colour.blue, alpha});
-    render_offscreen();
-    ImageRect picture{kLayerSlotB, 0, 0, 640, 480, 0, 0, 0};
-    DrawCommand command;
-    build_draw_command(&command, &picture);
-    command.colour.alpha = alpha;
-    target->push_command(command, get_key());
+    if (!cells) return;
+    if (offscreen) return draw_offscreen();
+    DrawCommand look{.flags = flags, .texture = sheet, .colour = colour};
+    look.colour.alpha = u8(colour.alpha * opacity / 255);
+    if (hidden || look.colour.alpha == 0) return;
+    if (palette_base != kOwnPalette) look.palette = palette_manager->convert(palette);
+    CellWindow shown = window();
+    push_grid(current_draw_buffer_large, get_key(), {cells, width, height}, shown, TilePlaces::on_screen(shown), look,
+              kMirrorFlags.begin());
 }
 
-// The texture is shown after everything has been drawn, so it holds one picture a frame: that of the map's first layer
-// that wants it. The others look the same without it.
-bool TileLayer::uses_offscreen_texture(u32 sheet) {
-    if (!offscreen || sheet != texture) return false;
-    for (TileLayer* layer : owner->layers) {
-        if (layer->offscreen && !layer->hidden) return layer == this;
-    }
-    return false;
+// All layers share one texture, and it is shown after everything has been drawn into it. So all of them look like the
+// last one, hidden or not, and a cross-fade shows nothing of the new texture before its end.
+void TileLayer::draw_offscreen() {
+    render_offscreen();
+    if (hidden) return;
+    CellWindow shown = window();
+    constexpr s32 kMiddle = CellWindow::kCellSize / 2;
+    DrawCommand picture{
+        .texture = kLayerSlotB,
+        .position = {f32(shown.x - kMiddle), f32(shown.y - kMiddle)},
+        .size = {kOffscreenWidth, kOffscreenHeight},
+        .source = {kStill, kStill},
+        .pivot = {kStill, kStill},
+        .scale = {kScale, kScale},
+        .rotation = kStill,
+        .colour = 0xFFFFFFFF,
+    };
+    current_draw_buffer_large->push_command(picture, get_key());
 }
 
 GUEST_FUNCTION(80080C20, TileLayer::render_offscreen)
 void TileLayer::render_offscreen() {
     auto* buffer = create<DrawCommandBuffer>(kOffscreenBuffer);
-    Rgba colour = get_colour();
-    colour.alpha = 255;
-    push_tiles(buffer, texture, colour);
+    DrawCommand look{.flags = flags, .texture = texture, .colour = get_colour()};
+    look.colour.alpha = opacity;
+    push_grid(buffer, get_key(), {cells, width, height}, window(), TilePlaces::off_screen(), look,
+              kMirrorFlags.begin());
     render_pass_with_copy(video_system, buffer, &video_system->texture_slots[kLayerSlotB]);
     buffer->call<DrawCommandBuffer::vt::destroy>(1);
 }
 
-void TileLayer::push_tiles(DrawCommandBuffer* target, u32 sheet, Rgba colour) {
-    Vec2 place{scroll.x * parallax.x - std::floor(owner->shake.x), scroll.y * parallax.y - std::floor(owner->shake.y)};
-    DrawCommand look{.flags = flags, .texture = sheet, .colour = colour};
-    if (palette_base != kOwnPalette && !offscreen) look.palette = palette_manager->convert(palette);
-    push_grid(target, get_key(), {cells, width, height}, place, look, kMirrorFlags.begin());
+CellWindow TileLayer::window() {
+    return CellWindow({scroll.x * parallax.x - std::floor(owner->shake.x),
+                       scroll.y * parallax.y - std::floor(owner->shake.y)});
 }
 
 GUEST_FUNCTION(80081180, TileGridView::draw)
 void TileGridView::draw() {
     if (is_hidden()) return;
     DrawCommand look{.texture = 1, .colour = get_colour()};
-    push_grid(current_draw_buffer_large, get_key(), {cells, map->width, map->height}, scroll, look, kNoMirrorFlags);
+    CellWindow window(scroll);
+    push_grid(current_draw_buffer_large, get_key(), {cells, map->width, map->height}, window,
+              TilePlaces::on_screen(window), look, kNoMirrorFlags);
 }

@@ -59,8 +59,8 @@ struct TileLayer : DrawObject {
 private:
     void step_fade();
     void step_palette();
-    bool uses_offscreen_texture(u32 sheet);
-    void push_tiles(DrawCommandBuffer* target, u32 sheet, Rgba colour);
+    void draw_offscreen();
+    CellWindow window();
 };
 static_assert(sizeof(TileLayer) == 132 && offsetof(TileLayer, parallax) == 84 && offsetof(TileLayer, fading) == 96 &&
               offsetof(TileLayer, palette_base) == 116);

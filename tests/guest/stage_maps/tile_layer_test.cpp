@@ -158,21 +158,20 @@ TEST_F(TileLayers, NearerLayersAreOnTop) {
 TEST_F(TileLayers, FadesToAnotherTexture) {
     TileLayer* layer = add_layer(40, 30);
     std::fill_n(layer->tiles(), 1200, 1);
-    for (bool offscreen : {false, true}) {
-        for (u8 alpha : {255, 128}) {
-            layer->set_offscreen(offscreen);
-            layer->set_texture(kSheet, 0, 0);
-            layer->set_colour({255, 255, 255, alpha});
-            layer->set_texture(kOtherSheet, 4, 2);
-            std::vector<u32> blue;
-            for (u32 i = 0; i < 7; ++i) frame(), blue.push_back(pixel(100, 100) >> 8 & 255);
-            EXPECT_EQ(blue[0], 0);
-            EXPECT_EQ(blue[1], 0);
-            for (u32 i = 2; i < 6; ++i) EXPECT_NEAR(blue[i], alpha * (i - 1) / 4, 2);  // steadily up to its opacity
-            EXPECT_EQ(blue[6], blue[5]);
-            EXPECT_EQ(layer->texture, kOtherSheet);
-        }
-    }
+    auto fade = [&] {
+        layer->set_texture(kSheet, 0, 0);
+        layer->set_texture(kOtherSheet, 4, 2);
+        std::vector<u32> blue;
+        for (u32 i = 0; i < 6; ++i) frame(), blue.push_back(pixel(100, 100) >> 8 & 255);
+        EXPECT_EQ(layer->texture, kOtherSheet);
+        return blue;
+    };
+    EXPECT_EQ(fade(), (std::vector<u32>{0, 0, 63, 127, 191, 255}));
+    layer->set_colour(0xFFFFFF80);
+    EXPECT_EQ(fade(), (std::vector<u32>{0, 0, 63, 127, 191, 128}));  // only the old texture is seen through
+    layer->set_offscreen(1);
+    EXPECT_EQ(fade(), (std::vector<u32>{0, 0, 0, 0, 0, 255}));
+
     layer->set_texture(kSheet, 10, 0);
     layer->set_texture(kSheet, 0, 0);
     frame();
@@ -180,31 +179,31 @@ TEST_F(TileLayers, FadesToAnotherTexture) {
     EXPECT_EQ(layer->fading, 0);
 }
 
-// Whether it goes through a texture or not. There is one for all layers; a hidden one leaves it to the next.
 TEST_F(TileLayers, LooksTheSameOffTheScreen) {
-    TileLayer* layers[] = {add_layer(30, 10), add_layer(50, 30), add_layer(40, 30, kOtherSheet)};
-    for (u32 i = 0; i < 300; ++i) layers[0]->tiles()[i] = i % 7 == 0 ? u16(i % 32 | 0x40) : u16(0);
-    for (u32 i = 0; i < 1500; ++i) layers[1]->tiles()[i] = i % 3 ? u16(i % 31 + 1) : u16(0);
-    std::fill_n(layers[2]->tiles(), 1200, 1);
-    layers[0]->scroll = {-30, 21}, layers[1]->scroll = {77, 5};
-    layers[1]->opacity = 100;
-    auto picture = [&](u8 offscreen) {
-        for (TileLayer* layer : layers) layer->set_offscreen(offscreen);
+    TileLayer* layer = add_layer(50, 30);
+    for (u32 i = 0; i < 1500; ++i) layer->tiles()[i] = i % 3 ? u16(i % 31 + 1) : u16(0);
+    for (Vec2 place : {Vec2{0, 0}, Vec2{77, 5}, Vec2{-30, -21}}) {
+        layer->scroll = place;
+        layer->set_offscreen(0);
         frame();
-        return pixels;
-    };
-    for (TileLayer* layer : layers) {
-        std::vector<u32> direct = picture(0), through_texture = picture(1);
-        u32 differences = 0;
-        for (u32 i = 0; i < direct.size(); ++i) {
-            for (u32 part : {0, 8, 16}) {
-                s32 difference = s32(direct[i] >> part & 255) - s32(through_texture[i] >> part & 255);
-                differences += std::abs(difference) > 2;
-            }
-        }
-        EXPECT_EQ(differences, 0);
-        layer->hide();
+        std::vector<u32> direct = pixels;
+        layer->set_offscreen(1);
+        frame();
+        EXPECT_TRUE(direct == pixels) << place.x;
     }
+}
+
+TEST_F(TileLayers, ShareOneTextureOffTheScreen) {
+    TileLayer* layers[] = {add_layer(2, 30), add_layer(40, 30, kOtherSheet)};
+    std::fill_n(layers[0]->tiles(), 60, 1);
+    std::fill_n(layers[1]->tiles(), 1200, 1);
+    for (TileLayer* layer : layers) layer->set_offscreen(1);
+    frame();
+    EXPECT_EQ(pixel(20, 100), kBlue);
+    layers[1]->hide();  // is still drawn into it
+    frame();
+    EXPECT_EQ(pixel(20, 100), kBlue);
+    EXPECT_EQ(pixel(600, 100), kBlue);
 }
 
 TEST_F(TileLayers, RunsThroughItsPalettesAndBack) {
