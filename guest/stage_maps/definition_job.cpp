@@ -145,6 +145,11 @@ void* DefinitionJob::destroy(s32 flag) {
     return TaskNode::destroy(flag);
 }
 
+GUEST_FUNCTION(800836E0, FrameworkObject::destroy)
+GUEST_FUNCTION(80083760, FrameworkObject::destroy)
+GUEST_FUNCTION(800837E0, TaskNode::destroy)
+GUEST_FUNCTION(80083820, TaskNode::destroy)
+
 GUEST_FUNCTION(80083520, DefinitionJob::run)
 void DefinitionJob::run() {
     map->definition_read(path.c_str());

@@ -1,5 +1,6 @@
 #include "guest/kernel/delegate.h"
 #include "guest/kernel/heap.h"
+#include "guest/kernel/system_manager.h"
 #include "guest/kernel/table_functions.h"
 
 #include <gtest/gtest.h>
@@ -7,10 +8,13 @@
 // As in a real executable, where the tables hold addresses that nobody else knows.
 TEST(TableFunctions, AreEnteredWhereTheTablesPoint) {
     constexpr Address kFinish = 0x80222000, kDelete = 0x80222010, kNothing = 0x80222020;
+    constexpr Address kStep = 0x80222030, kRun = 0x80222040;
     at<Member>(0x8029EC48)->function = kFinish;
     at<be_u32>(Delegate::kTable)[2] = kDelete;
     at<be_u32>(Delegate::kTable)[4] = kNothing;
     at<be_u32>(0x8029ED20)[0] = 0;  // a place that holds nothing
+    at<be_u32>(FrameworkObject::kTable)[5] = at<be_u32>(SystemManager::kTable)[5] = kStep;  // inherited
+    at<be_u32>(SystemManager::kTable)[3] = kRun;
     register_table_functions();
 
     auto* target = create<ListNode>(1);
@@ -20,5 +24,7 @@ TEST(TableFunctions, AreEnteredWhereTheTablesPoint) {
     EXPECT_EQ(target->state, kFinished);
     delete_node(delegate);
     EXPECT_EQ(function_at(0), nullptr);
+    EXPECT_STREQ(function_at(kStep)->name, "TaskNode::nothing");
+    EXPECT_STREQ(function_at(kRun)->name, "SystemManager::run");
     register_table_functions();  // finds all of them there
 }
