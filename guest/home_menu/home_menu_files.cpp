@@ -32,7 +32,7 @@ constexpr Constant<f32> kFactor{0x8039B64C}, kUnit{0x8039B650};
 
 s32 home_menu_sound_callback() { return 0; }
 
-// A file of the menu, in memory that the menu keeps. A game folder without one of them isn't whole: the game stops.
+// A file of the menu, in memory that the menu keeps.
 struct File {
     std::string name;
     u8* data;
@@ -51,14 +51,16 @@ void release(void* block) {
     heap_b_free(block);
 }
 
+// Null where the folder lacks the file, as most do with those outside of the archives. LoadedFile reports it.
 File load(std::string name) {
     LoadedFile file(name.c_str());
-    if (!file.data()) OSPanic(kSourceFile, __LINE__, "%s %s", kCantOpen, name);
+    if (!file.data()) return {std::move(name), nullptr, 0};
     u8* data = allocate(file.size());
     std::memcpy(data, file.data(), file.size());
     return {std::move(name), data, file.size()};
 }
 
+// A folder whose archives lack one of theirs isn't whole: the game stops.
 File load(const ContentArchive& archive, std::string name) {
     ContentFile file;
     if (content_file_open(&archive, name.c_str(), &file) != 0) OSPanic(kSourceFile, 589, "%s %s", kCantOpen, name);
@@ -71,6 +73,7 @@ File load(const ContentArchive& archive, std::string name) {
 
 // Nothing shows these files, so a damaged one is no reason to stop.
 u8* unpack(const File& packed, decltype(lz_uncompress) uncompress) {
+    if (!packed.data) return nullptr;
     u32 size = compressed_size_from_header(packed.data, packed.size);
     u8* data = size ? allocate(size) : nullptr;
     if (!data || !uncompress(packed.data, packed.size, data, size)) OSReport("%s is damaged", packed.name);
@@ -90,6 +93,7 @@ void HomeMenu::load_texture() {
     if (language == kFrench) name += kFrenchSuffix;
     if (language == kSpanish) name += kSpanishSuffix;
     File file = load(name);
+    if (!file.data) return;
     texture_file = reinterpret_cast<TplFile*>(file.data);
     texture_descriptor = tpl_bind(texture_file, file.size) ? tpl_get_descriptor(texture_file, 0) : nullptr;
     if (!texture_descriptor) return OSReport("%s is damaged", name);

@@ -13,6 +13,7 @@
 #include "tests/support/fresh_input.h"
 #include "tests/support/host_keys.h"
 #include "tests/support/sample_game.h"
+#include "tests/support/temporary_folder.h"
 
 namespace {
 
@@ -76,6 +77,18 @@ TEST_F(OpenMenu, MusicEffectsAndPaceRestUntilItCloses) {
         EXPECT_FLOAT_EQ(sound->effects_volume, 0.4f);
     }
     frame_timer->enable();
+}
+
+TEST_F(OpenMenu, WorksWithoutTheFilesOutsideOfTheArchives) {
+    TemporaryFolder empty;
+    delete_node(menu);
+    game_folder = empty.path;
+    menu = create<HomeMenu>(input);
+    game_folder = sample_game();
+    menu->open();
+    frame();
+    tap_home();
+    EXPECT_TRUE(menu->closed);
 }
 
 TEST_F(OpenMenu, AClassicControllersPadMovesThePointer) {
