@@ -5,7 +5,7 @@
 
 #include <cmath>
 #include <cstring>
-#include <vector>
+#include <set>
 
 namespace {
 
@@ -130,19 +130,14 @@ bool AnimationFile::convert(u32 size) {
     swap_bytes(animation_count);
     if (!header.convert<be_u32>(animation_count)) return false;
 
-    // Two animations that share bytes would turn them twice.
-    std::vector<std::pair<u32, u32>> places;
-    for (u32 i : times(animation_count)) {
-        if (offsets[i] > size) return false;
-        Reader reader{reinterpret_cast<u8*>(this) + offsets[i], size - offsets[i]};
-        if (!convert_animation(reader)) return false;
-        places.emplace_back(offsets[i], size - u32(reader.left));
-    }
+    // Numbers may share an animation, but no byte may be turned twice.
+    std::set<u32> starts(offsets, offsets + animation_count);
     u32 end = size - u32(header.left);
-    std::sort(places.begin(), places.end());
-    for (auto [start, next_end] : places) {
-        if (start < end) return false;
-        end = next_end;
+    for (u32 start : starts) {
+        if (start < end || start > size) return false;
+        Reader reader{reinterpret_cast<u8*>(this) + start, size - start};
+        if (!convert_animation(reader)) return false;
+        end = size - u32(reader.left);
     }
     return true;
 }
@@ -151,13 +146,14 @@ GUEST_FUNCTION(800A3610, AnimationSet::construct)
 void AnimationSet::construct(const char* path) {
     vtable = kTable;
     LoadedFile file(path);
-    if (!file.data()) fail(kPanic, "[game] the animation file %s is missing", path);
+    if (!file.data()) fail(kStartFailure, "[game] the animation file %s is missing", path);
     size = file.size();
     data = static_cast<AnimationFile*>(game_new_array(size));
     std::memcpy(data, file.data(), size);
     OSReport(kSizeReport, size);
     OSReport(kCopyReport, data, file.data());
-    if (!data->convert(size)) fail(kPanic, "[game] the animation file %s is damaged", path);
+    if (!data->convert(size) || data->animation_count == 0)
+        fail(kStartFailure, "[game] the animation file %s is damaged", path);
 }
 
 GUEST_FUNCTION(800A3E60, AnimationSet::destroy)

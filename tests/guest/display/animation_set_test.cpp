@@ -3,7 +3,7 @@
 #include "runtime/core/game_folder.h"
 #include "runtime/core/log.h"
 #include "tests/support/animations.h"
-#include "tests/support/child.h"
+#include "tests/support/cached_files.h"
 #include "tests/support/sample_game.h"
 
 #include <benchmark/benchmark.h>
@@ -93,10 +93,25 @@ TEST_F(AnimationFiles, NoDamageLeadsOutOfTheFile) {
     EXPECT_GT(refused, 1000);
 }
 
+TEST_F(AnimationFiles, NumbersCanShareAnAnimation) {
+    std::vector<u8> bytes = Maker::make({{}, {{{4}}}, {{{7}}}});
+    std::copy_n(&bytes[offsetof(AnimationFile, offsets)], 4, &bytes[offsetof(AnimationFile, offsets) + 8]);
+    OnGuestStack<AnimationSet> set;
+    set->data = static_cast<AnimationFile*>(game_new_array(u32(bytes.size())));
+    std::copy(bytes.begin(), bytes.end(), reinterpret_cast<u8*>(+set->data));
+    ASSERT_TRUE(set->data->convert(u32(bytes.size())));
+    EXPECT_EQ(set->frame_count(0), 0);
+    EXPECT_EQ(set->frame_duration(1, 0), 4);
+    EXPECT_EQ(set->frame_count(2), 0);
+}
+
 TEST_F(AnimationFiles, AGameWithoutItsAnimationsStopsWithAMessage) {
     game_folder = sample_game();
     file_system_static_init();
-    EXPECT_EQ(exit_code_of([] { OnGuestStack<AnimationSet>()->construct("missing.bin"); }), kPanic);
+    CachedFiles files;
+    files.put("zeros.bin", std::string(4096, '\0'));
+    for (const char* path : {"missing.bin", "zeros.bin"})
+        EXPECT_EXIT(OnGuestStack<AnimationSet>()->construct(path), testing::ExitedWithCode(kStartFailure), path);
 }
 
 TEST(AnimationGeometry, PartsKeepTheirPlacesInATurnedAndScaledModel) {
