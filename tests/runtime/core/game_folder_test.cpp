@@ -1,4 +1,6 @@
+#include "runtime/core/executable.h"
 #include "runtime/core/game_folder.h"
+#include "tests/support/sample_game.h"
 #include "tests/support/temporary_folder.h"
 
 #include <gtest/gtest.h>
@@ -19,4 +21,17 @@ TEST(GameFolder, TheNearestPlaceThatHoldsAGameWins) {
 
     EXPECT_EQ(find_game_folder(elsewhere + "/game", {program}), elsewhere + "/game");
     EXPECT_EXIT(find_game_folder(elsewhere, {program}), testing::ExitedWithCode(1), "elsewhere.*no tmd.bin");
+}
+
+TEST(GameFolder, AnExecutableWithoutAllOfItsDataEndsTheStart) {
+    constexpr std::size_t kSizes = 0x90, kFirstData = 7;
+    TemporaryFolder folder;
+    std::string path = folder.path + "/main.dol";
+    std::string image = read_host_file(sample_game() + "/main.dol");
+    for (u32 size : {0u, 0x1000u, 0x100000u, 0x16D2E0u}) {
+        be_u32 word = size;
+        image.replace(kSizes + 4 * kFirstData, sizeof word, reinterpret_cast<char*>(&word), sizeof word);
+        folder.write("main.dol", image);
+        EXPECT_EXIT(executable_load(path), testing::ExitedWithCode(1), "main.dol is damaged") << size;
+    }
 }
