@@ -1,13 +1,12 @@
 #include "settings.h"
 
 #include "runtime/core/executable.h"
+#include "runtime/core/files.h"
 #include "runtime/core/log.h"
 
 #include <algorithm>
-#include <cerrno>
 #include <charconv>
 #include <cmath>
-#include <cstring>
 #include <filesystem>
 #include <optional>
 #include <sstream>
@@ -124,10 +123,7 @@ void write_template(const std::string& path) {
     std::string text = kTemplateHead;
     for (const Key& key : kKeys)
         text += std::string("\n# ") + key.comment + "\n" + key.name + " = " + name_of(key, get(key)) + "\n";
-    FILE* file = std::fopen(path.c_str(), "wx");  // never over an existing file
-    bool written = file && std::fputs(text.c_str(), file) >= 0;
-    if (file && std::fclose(file) != 0) written = false;
-    if (!written) log_line("[setup] %s can't be written: %s", path.c_str(), std::strerror(errno));
+    replace_file(path, text);
 }
 
 void read_environment() {

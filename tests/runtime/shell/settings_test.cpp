@@ -1,9 +1,12 @@
 #include "runtime/shell/settings.h"
+#include "tests/support/child.h"
 #include "tests/support/temporary_folder.h"
 
 #include <gtest/gtest.h>
 
+#include <csignal>
 #include <cstdlib>
+#include <sys/resource.h>
 
 namespace {
 
@@ -69,6 +72,17 @@ TEST_F(SettingsFile, AMissingFileIsWrittenBesideTheProgramAndReadsBack) {
     settings_load(here.path, beside.path);
     EXPECT_EQ(g_cfg.speed, 3);
     EXPECT_EQ(beside.read("kestrix.ini"), "speed = 3\n");
+}
+
+TEST_F(SettingsFile, AFullDiskLeavesNoPartOfOne) {
+    int code = exit_code_of([&] {
+        rlimit room{100, 100};
+        std::signal(SIGXFSZ, SIG_IGN);
+        setrlimit(RLIMIT_FSIZE, &room);
+        settings_load(here.path, beside.path);
+    });
+    EXPECT_EQ(code, 0);
+    EXPECT_TRUE(std::filesystem::is_empty(beside.path));
 }
 
 TEST_F(SettingsFile, AnUnreadableFileEndsTheStart) {
