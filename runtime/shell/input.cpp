@@ -10,8 +10,8 @@
 #include <algorithm>
 #include <cmath>
 #include <iterator>
+#include <map>
 #include <mutex>
-#include <vector>
 
 namespace {
 
@@ -37,15 +37,13 @@ constexpr struct { SDL_GameControllerButton place; u32 button, swapped; } kContr
 };
 
 struct Controller {
-    SDL_GameController* device;
-    SDL_JoystickID id;
     bool buttons[SDL_CONTROLLER_BUTTON_MAX];
     f32 axes[SDL_CONTROLLER_AXIS_MAX];
 };
 
-std::mutex mutex;  // for all below: the window's thread writes, the game's reads
+std::mutex mutex;  // for all below. SDL has locks of its own: none of its functions is called under this one
 bool keys[SDL_NUM_SCANCODES];
-std::vector<Controller> controllers;
+std::map<SDL_JoystickID, Controller> controllers;
 u32 held;
 u32 came, went = ~0u;  // what was held, and what wasn't, at any time since the last read
 u32 reported;
@@ -54,7 +52,7 @@ u32 buttons_held() {
     u32 buttons = 0;
     for (auto& k : kKeys)
         if (keys[k.key]) buttons |= k.button;
-    for (Controller& c : controllers) {
+    for (auto& [id, c] : controllers) {
         for (auto& b : kControllerButtons)
             if (c.buttons[b.place]) buttons |= g_cfg.swap_ab_xy ? b.swapped : b.button;
         if (c.axes[SDL_CONTROLLER_AXIS_TRIGGERLEFT] > 0.5f) buttons |= kL;
@@ -66,30 +64,40 @@ u32 buttons_held() {
 // The axis of whichever controller is pushed farthest.
 f32 axis(SDL_GameControllerAxis axis) {
     f32 value = 0;
-    for (Controller& c : controllers)
+    for (auto& [id, c] : controllers)
         if (std::abs(c.axes[axis]) > std::abs(value)) value = c.axes[axis];
     return value;
 }
 
-Controller* controller(SDL_JoystickID id) {
-    auto found = std::find_if(controllers.begin(), controllers.end(), [&](Controller& c) { return c.id == id; });
-    return found == controllers.end() ? nullptr : &*found;
+void note_held() {
+    held = buttons_held();
+    came |= held;
+    went |= ~held;
 }
 
 void connect(int index) {
+    if (SDL_GameControllerFromInstanceID(SDL_JoystickGetDeviceInstanceID(index))) return;  // told of twice
     SDL_GameController* device = SDL_GameControllerOpen(index);
-    if (!device) return log_line("[input] a game controller can't be used: %s", SDL_GetError());
-    SDL_JoystickID id = SDL_JoystickInstanceID(SDL_GameControllerGetJoystick(device));
-    if (controller(id)) return SDL_GameControllerClose(device);  // told of twice
-    controllers.push_back({device, id, {}, {}});
-    log_line("[input] controller: %s", SDL_GameControllerName(device));
+    if (device) log_line("[input] controller: %s", SDL_GameControllerName(device));
+    else log_line("[input] a game controller can't be used: %s", SDL_GetError());
 }
 
-void disconnect(SDL_JoystickID id) {
-    Controller* gone = controller(id);
-    if (!gone) return;
-    SDL_GameControllerClose(gone->device);
-    controllers.erase(controllers.begin() + (gone - controllers.data()));
+// SDL calls this while it updates the controllers: on the game's thread, as the game reads them.
+int controller_event(void*, SDL_Event* event) {
+    if (event->type < SDL_CONTROLLERAXISMOTION || event->type > SDL_CONTROLLERDEVICEREMOVED) return 0;
+    std::lock_guard lock(mutex);
+    switch (event->type) {
+        case SDL_CONTROLLERBUTTONDOWN:
+        case SDL_CONTROLLERBUTTONUP:
+            controllers[event->cbutton.which].buttons[event->cbutton.button] = event->cbutton.state;
+            break;
+        case SDL_CONTROLLERAXISMOTION:
+            controllers[event->caxis.which].axes[event->caxis.axis] = event->caxis.value / 32768.0f;
+            break;
+        case SDL_CONTROLLERDEVICEREMOVED: controllers.erase(event->cdevice.which); break;
+    }
+    note_held();
+    return 0;
 }
 
 void press_key(const SDL_KeyboardEvent& event) {
@@ -106,33 +114,30 @@ void press_key(const SDL_KeyboardEvent& event) {
 
 void input_open() {
     SDL_StopTextInput();  // or an input method keeps letters for itself
+    SDL_SetHint(SDL_HINT_AUTO_UPDATE_JOYSTICKS, "0");  // or SDL wakes the window's thread 1000 times a second
+    SDL_AddEventWatch(controller_event, nullptr);
     if (SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER) != 0) log_line("[input] no game controllers: %s", SDL_GetError());
 }
 
 void input_event(const SDL_Event& event) {
-    if (event.type == SDL_QUIT) quit(kQuit);
-    std::lock_guard lock(mutex);
     switch (event.type) {
-        case SDL_KEYDOWN: press_key(event.key); break;
-        case SDL_KEYUP: keys[event.key.keysym.scancode] = false; break;
-        case SDL_CONTROLLERDEVICEADDED: connect(event.cdevice.which); break;
-        case SDL_CONTROLLERDEVICEREMOVED: disconnect(event.cdevice.which); break;
-        case SDL_CONTROLLERBUTTONDOWN:
-        case SDL_CONTROLLERBUTTONUP:
-            if (Controller* c = controller(event.cbutton.which)) c->buttons[event.cbutton.button] = event.cbutton.state;
-            break;
-        case SDL_CONTROLLERAXISMOTION:
-            if (Controller* c = controller(event.caxis.which)) c->axes[event.caxis.axis] = event.caxis.value / 32768.0f;
-            break;
-        default: return;
+        case SDL_QUIT: quit(kQuit);
+        case SDL_CONTROLLERDEVICEADDED: return connect(event.cdevice.which);
+        case SDL_CONTROLLERDEVICEREMOVED:
+            return SDL_GameControllerClose(SDL_GameControllerFromInstanceID(event.cdevice.which));
+        case SDL_KEYDOWN:
+        case SDL_KEYUP: {
+            std::lock_guard lock(mutex);
+            if (event.type == SDL_KEYDOWN) press_key(event.key);
+            else keys[event.key.keysym.scancode] = false;
+            note_held();
+        }
     }
-    held = buttons_held();
-    came |= held;
-    went |= ~held;
 }
 
 HostInput input_read() {
     u32 scripted = scripted_buttons(display_frame_number());
+    SDL_GameControllerUpdate();
     std::lock_guard lock(mutex);
     reported = (reported & ~went) | (~reported & came);
     came = held;

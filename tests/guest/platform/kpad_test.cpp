@@ -153,11 +153,9 @@ protected:
     void stick(f32 x, f32 y) {
         SDL_JoystickSetVirtualAxis(joystick, SDL_CONTROLLER_AXIS_LEFTX, s16(x * 32767));
         SDL_JoystickSetVirtualAxis(joystick, SDL_CONTROLLER_AXIS_LEFTY, s16(-y * 32767));
-        pump();
     }
     void button(SDL_GameControllerButton button, bool down) {
         SDL_JoystickSetVirtualButton(joystick, button, down);
-        pump();
     }
 
     int index = -1;
@@ -169,6 +167,8 @@ TEST_F(GameController, ButtonsSwapAndEndWithTheController) {
     EXPECT_EQ(frame()[0], kRemote2);
     button(SDL_CONTROLLER_BUTTON_A, false);
     frame();
+    pump();  // the window hears of both later, when they are old news
+    EXPECT_EQ(frame(), (Words{0, 0, 0}));
     g_cfg.swap_ab_xy = true;
     button(SDL_CONTROLLER_BUTTON_A, true);
     EXPECT_EQ(frame()[0], kRemote1);
