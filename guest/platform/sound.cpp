@@ -48,19 +48,20 @@ void release(Sound* sound) {
 
 void snd_archive_file_construct(SoundArchiveFile* file) { *file = {}; }
 
-void snd_archive_file_read_header(SoundArchiveFile* file, const u8* image, u32 size) {
+void snd_archive_file_read_header(SoundArchiveFile* file, const char* name, const u8* image, u32 size) {
     *file = {};
+    file->name = name;
     file->image = image;
     file->image_size = size;
     auto* header = reinterpret_cast<const SoundArchiveHeader*>(image);
     if (size < sizeof *header || header->magic != SoundArchiveHeader::kMagic ||
         header->version != SoundArchiveHeader::kVersion) {
-        log_line("[audio] the sound archive has a form that can't be played: the game runs without sound");
+        log_line("[audio] %s has a form that can't be played: the game runs without sound", name);
         return;
     }
     if (!inside(file, header->label_offset, header->label_size) ||
         !inside(file, header->info_offset, header->info_size)) {
-        log_line("[audio] the sound archive is cut off: the game runs without sound");
+        log_line("[audio] %s is cut off: the game runs without sound", name);
         return;
     }
     file->label_offset = header->label_offset;
@@ -75,7 +76,7 @@ void snd_archive_file_load_info(SoundArchiveFile* file, const u8* block, u32 siz
     if (size < sizeof *info ||
         size < sizeof *info + u64(info->sound_count) * sizeof(SoundFilePosition) +
                u64(info->group_count) * sizeof(SoundGroupInfo) + u64(info->item_count) * sizeof(SoundItemInfo)) {
-        log_line("[audio] the sound archive's tables are damaged: the game runs without sound");
+        log_line("[audio] %s has damaged tables: the game runs without sound", +file->name);
         return;
     }
     file->info = info;
@@ -167,7 +168,7 @@ bool snd_archive_player_load_group(SoundArchivePlayer* player, u32 group, SoundH
         Wave wave;
         if (file->info->positions()[i].group != group || find_wave(player->archive, i, &wave)) continue;
         const char* label = i < file->label_count ? file->labels[i] : "";
-        log_line("[audio] sound %u %.16s is damaged and won't be heard", i, label);
+        log_line("[audio] sound %u %.16s of %s is damaged and won't be heard", i, label, +file->name);
         whole = false;
     }
     return whole;

@@ -64,12 +64,13 @@ struct SoundArchiveFile {
     be_u32 label_offset, label_size;
     be_u32 info_offset, info_size;
     be_u32 label_count;
-    u8 unused[32];
+    Ptr<const char> name;  // for the log
+    u8 unused[28];
 };
 static_assert(sizeof(SoundArchiveFile) == 68 && offsetof(SoundArchiveFile, label_offset) == 16);
 
 void snd_archive_file_construct(SoundArchiveFile* file);
-void snd_archive_file_read_header(SoundArchiveFile* file, const u8* image, u32 size);
+void snd_archive_file_read_header(SoundArchiveFile* file, const char* name, const u8* image, u32 size);
 void snd_archive_file_load_info(SoundArchiveFile* file, const u8* block, u32 size);
 void snd_archive_file_load_labels(SoundArchiveFile* file, const u8* block, u32 size);
 

@@ -105,7 +105,7 @@ u32 PreloadedSoundArchive::setup(const char* name) {
     if (!file->data) OSPanic(kSourceFile, 91, kNoData);
     if (file->data.address % 4) OSPanic(kSourceFile, 92, kNotAligned);
     data = file->data;
-    snd_archive_file_read_header(&file_reader, data, file->size);
+    snd_archive_file_read_header(&file_reader, file->name.c_str(), data, file->size);
     snd_archive_attach_reader(this, &file_reader);
     snd_archive_file_load_info(&file_reader, data + file_reader.info_offset, file_reader.info_size);
     snd_archive_file_load_labels(&file_reader, data + file_reader.label_offset, file_reader.label_size);

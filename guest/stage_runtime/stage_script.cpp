@@ -31,7 +31,7 @@ constexpr s32 kAbsent = -1, kNoCommand = -1;
 constexpr Vec2i kBarSize{640, 240};
 constexpr s32 kBarKey = -100;
 
-// Lies before a script's records.
+// Lies before a script's records. Behind them is the file's path.
 struct RecordsHead {
     Ptr<RecordsHead> replaced;  // those of the last file: objects of the stage may still follow them
     be_u32 count;
@@ -125,15 +125,16 @@ void StageScript::load(const char* path) {
     loop_count = 0;
     LoadedFile file(path);
     auto* data = reinterpret_cast<StageData*>(file.data());
-    if (data && swap_records(data, file.size())) return take_data(data);
+    if (data && swap_records(data, file.size())) return take_data(data, path);
     OSReport(kUnreadable, path);
     entries[0] = entries[1] = kAbsent;
     end();
 }
 
-void StageScript::take_data(StageData* data) {
-    u32 count = data->record_count();
-    auto* head = static_cast<RecordsHead*>(game_new_array(sizeof(RecordsHead) + (count + 1) * sizeof(StageRecord)));
+void StageScript::take_data(StageData* data, const char* path) {
+    u32 count = data->record_count(), path_size = u32(std::strlen(path)) + 1;
+    u32 size = sizeof(RecordsHead) + (count + 1) * sizeof(StageRecord) + path_size;
+    auto* head = static_cast<RecordsHead*>(game_new_array(size));
     head->count = count;
     head->replaced = RecordsHead::of(records);
     if (head->replaced) {
@@ -143,6 +144,7 @@ void StageScript::take_data(StageData* data) {
     auto* first = reinterpret_cast<StageRecord*>(head + 1);
     std::copy_n(data->records(), count, first);
     first[count].command = kNoCommand;
+    std::memcpy(first + count + 1, path, path_size);
     records = first;
     current = first;
     done = 0;
@@ -153,6 +155,10 @@ void StageScript::take_data(StageData* data) {
 const StageRecord* StageScript::record_at(s32 number) {
     RecordsHead* head = RecordsHead::of(records);
     return head && u32(number) < head->count ? records + number : nullptr;
+}
+
+const char* StageScript::path() {
+    return reinterpret_cast<const char*>(records + RecordsHead::of(records)->count + 1);
 }
 
 // What moves an object goes before it.

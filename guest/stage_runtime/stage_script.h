@@ -70,6 +70,7 @@ struct StageScript : FrameworkObject {
     void update();  // executes records until one has to wait
     s32 stage_value(u32 selector);
     const StageRecord* record_at(s32 number);      // null: there is none
+    const char* path();                            // of the file that the records come from
     bool swap_records(StageData* data, u32 size);  // -> whether the file is sound
 
     // A parameter that is a float, where 0 stands for 1: a movement's exponent, see Interp, or a text's typing speed.
@@ -77,7 +78,7 @@ struct StageScript : FrameworkObject {
 
 private:
     void construct_lists(PlayStage* owner, u8 finish_on_end, RemoteChannel* context);
-    void take_data(StageData* data);
+    void take_data(StageData* data, const char* path);
     void drop_objects();
 
     // How the script goes on after a command.

@@ -221,7 +221,10 @@ TEST_F(GameSound, DamagedArchivesAreSilentWhereTheyAreDamaged) {
     for (auto& c : cases) {
         ::new (archive) Archive;
         c.damage(*archive);
+        testing::internal::CaptureStderr();
         load(c.size);
+        bool named = testing::internal::GetCapturedStderr().find("tones") != std::string::npos;
+        EXPECT_TRUE(named || c.heard) << c.what;
         sound->play_music(0);
         sound->play_sound(40);
         EXPECT_EQ(heard(), c.heard) << c.what;
@@ -261,7 +264,8 @@ TEST_F(GameSound, SoundFilesAreLoadedOnceUnderTheirNames) {
     constexpr Global<SoundFileMap> files{0x802D62E8};
     auto text = [](const char* characters) { return std::strcpy(static_cast<char*>(game_new(32)), characters); };
     char *archive_path = text("2#sound/sounds.bin"), *missing_path = text("2#sound/none.bin");
-    Entry entries[] = {{missing_path, text("missing")}, {archive_path, text("again")}, {archive_path, text("sounds")}};
+    Entry entries[] = {{missing_path, text("missing")}, {archive_path, text("again")},
+                       {archive_path, text("sounds.bin")}};
     std::memcpy(at(kFiles), entries, sizeof entries);
     game_folder = sample_game();
     file_system_static_init();
@@ -270,7 +274,7 @@ TEST_F(GameSound, SoundFilesAreLoadedOnceUnderTheirNames) {
     EXPECT_EQ(sound_load_data(sound), 1);
     EXPECT_EQ(files->size(), 2u);
     EXPECT_TRUE(files->find("again"));
-    EXPECT_TRUE(files->find("sounds"));
+    EXPECT_TRUE(files->find("sounds.bin"));
     sound->play_music(0);
     EXPECT_TRUE(sound->manager->music_handle->sound);
     for (u32 effect = kSoundMove; effect <= kSoundScrollAlarm; ++effect) {

@@ -88,7 +88,7 @@ TEST_F(StageScripts, ThatLoseTheirWayEndWithOneReport) {
         testing::internal::CaptureStderr();
         EXPECT_TRUE(frames_to_end(script)) << text;
         script->run_frame();
-        EXPECT_EQ(count(testing::internal::GetCapturedStderr(), "ends early"), 1) << text;
+        EXPECT_EQ(count(testing::internal::GetCapturedStderr(), "the script script ends early"), 1) << text;
         script->destroy(1);
     }
 }
