@@ -1,6 +1,6 @@
+#include "guest/app/start.h"
 #include "guest/kernel/table_functions.h"
-#include "guest/menus/save_data.h"
-#include "guest/platform/start.h"
+#include "guest/saves/save_data.h"
 #include "runtime/core/executable.h"
 #include "runtime/core/game_folder.h"
 #include "runtime/core/log.h"

@@ -2,6 +2,7 @@
 
 #include "guest/app/command_renderer.h"
 #include "guest/app/render_passes.h"
+#include "guest/app/system_manager.h"
 #include "guest/data/palette_manager.h"
 #include "guest/data/read_error_screen.h"
 #include "guest/data/text_table.h"
@@ -10,12 +11,11 @@
 #include "guest/kernel/heap.h"
 #include "guest/kernel/mt_random.h"
 #include "guest/kernel/power.h"
-#include "guest/kernel/system_manager.h"
-#include "guest/menus/save_data.h"
 #include "guest/platform/contents.h"
 #include "guest/platform/pad.h"
 #include "guest/platform/vi.h"
 #include "guest/play_scene/copy_pass.h"
+#include "guest/saves/save_data.h"
 #include "guest/saves/save_manager.h"
 #include "guest/sound/sound_interface.h"
 

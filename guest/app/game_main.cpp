@@ -1,17 +1,17 @@
 #include "guest/app/game_main.h"
 
 #include "guest/app/game_app.h"
+#include "guest/app/system_manager.h"
 #include "guest/app/video_system.h"
 #include "guest/kernel/heap.h"
+#include "guest/kernel/runtime_library.h"
 #include "guest/kernel/scheduler.h"
-#include "guest/kernel/system_manager.h"
+#include "guest/kernel/strings.h"
+#include "guest/kernel/vector.h"
 #include "guest/kernel/worker.h"
 #include "guest/platform/dvd.h"
 #include "guest/platform/kpad.h"
 #include "guest/platform/os.h"
-#include "guest/platform/runtime_library.h"
-#include "guest/platform/strings.h"
-#include "guest/platform/vector.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "guest/platform/strings.h"
+#include "guest/kernel/strings.h"
 
 // The path of a stage definition to play in place of the game's own; empty in play.
 constexpr Global<GameString> global_name{0x802D60CC};

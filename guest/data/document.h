@@ -1,7 +1,7 @@
 #pragma once
 
 #include "guest/data/tokeniser.h"
-#include "guest/platform/map.h"
+#include "guest/kernel/map.h"
 
 // Comma-separated tables of texts.
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "guest/platform/map.h"
+#include "guest/kernel/map.h"
 #include "runtime/core/call.h"
 
 // Files that were read ahead of time, by the paths under which the game asks for them. Nothing is ever replaced.

@@ -1,8 +1,8 @@
 #include "guest/data/file_manager.h"
 
 #include "guest/data/read_error_screen.h"
+#include "guest/kernel/runtime_library.h"
 #include "guest/platform/compression.h"
-#include "guest/platform/runtime_library.h"
 
 #include <cstring>
 

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "guest/kernel/vector.h"
 #include "guest/platform/contents.h"
-#include "guest/platform/vector.h"
 #include "runtime/core/call.h"
 
 // The content archives with the game's files. They stay open for the whole run.

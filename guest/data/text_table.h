@@ -1,6 +1,6 @@
 #pragma once
 
-#include "guest/platform/strings.h"
+#include "guest/kernel/strings.h"
 
 // The game's messages, by number, in the language of the executable.
 

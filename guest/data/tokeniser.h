@@ -1,7 +1,7 @@
 #pragma once
 
-#include "guest/platform/strings.h"
-#include "guest/platform/vector.h"
+#include "guest/kernel/strings.h"
+#include "guest/kernel/vector.h"
 
 // Definition files are lines of text, and lines are tokens:
 //     KEY = VALUE, "A VALUE WITH SPACES"  ; a comment

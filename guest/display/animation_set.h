@@ -1,7 +1,7 @@
 #pragma once
 
 #include "guest/app/draw_commands.h"
-#include "guest/platform/vector.h"
+#include "guest/kernel/vector.h"
 
 // One animation: the header, its frames, the parts of all frames, and perhaps a tag for each part.
 struct Animation {

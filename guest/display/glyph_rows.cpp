@@ -1,7 +1,7 @@
 #include "guest/display/glyph_rows.h"
 
 #include "guest/data/tokeniser.h"
-#include "guest/platform/runtime_library.h"
+#include "guest/kernel/runtime_library.h"
 
 constexpr Text kWideLetters{0x8029AE20};
 constexpr u32 kWideLettersSize = 107;

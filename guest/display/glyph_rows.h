@@ -1,7 +1,7 @@
 #pragma once
 
-#include "guest/platform/strings.h"
-#include "guest/platform/vector.h"
+#include "guest/kernel/strings.h"
+#include "guest/kernel/vector.h"
 
 constexpr Table<u8> kWideFontPicture{0x80256DA0};
 constexpr u32 kWideFontSlot = 18;

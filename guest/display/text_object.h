@@ -1,7 +1,7 @@
 #pragma once
 
 #include "guest/display/draw_object.h"
-#include "guest/platform/strings.h"
+#include "guest/kernel/strings.h"
 
 #include <optional>
 

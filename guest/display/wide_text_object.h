@@ -1,8 +1,8 @@
 #pragma once
 
 #include "guest/display/draw_object.h"
-#include "guest/platform/strings.h"
-#include "guest/platform/vector.h"
+#include "guest/kernel/strings.h"
+#include "guest/kernel/vector.h"
 
 // A drawable text in the wide font, for any language. It types itself into a box: lines wrap at the box's width, and
 // what doesn't fit its height is left out. Lines also end at a line break, written as one character or as "\n".

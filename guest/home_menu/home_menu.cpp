@@ -7,8 +7,8 @@
 #include "guest/kernel/heap.h"
 #include "guest/kernel/power.h"
 #include "guest/kernel/vec2.h"
-#include "guest/menus/save_data.h"
 #include "guest/platform/os.h"
+#include "guest/saves/save_data.h"
 #include "guest/sound/sound_interface.h"
 #include "guest/sound/sound_manager.h"
 
@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr Constant<Member> kIdleAtFirst{0x8023C868}, kOpen{0x8023C940}, kIdle{0x8023C94C};
+constexpr Constant<Member> kIdleAtFirst{0x8023C868}, kRun{0x8023C940}, kIdle{0x8023C94C};
 constexpr Constant<Member> kSetAllowed{0x8023C934};
 
 constexpr Constant<f32> kZero{0x8039B648};
@@ -97,7 +97,7 @@ void HomeMenu::open() {
     sound->set_effects_volume(kZero);
     disabled_pacing = !frame_timer->is_disabled();
     if (disabled_pacing) frame_timer->disable();
-    state_function = kOpen;
+    state_function = kRun;
 }
 
 void HomeMenu::close() {

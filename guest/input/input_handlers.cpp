@@ -3,8 +3,8 @@
 #include "guest/data/game_params.h"
 #include "guest/data/input_recording.h"
 #include "guest/kernel/heap.h"
-#include "guest/menus/save_data.h"
 #include "guest/platform/button_map.h"
+#include "guest/saves/save_data.h"
 #include "guest/stage_play/play_stage.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "guest/input/input_handlers.h"
-#include "guest/platform/map.h"
+#include "guest/kernel/map.h"
 
 // What the player's ship is driven by: one channel, whose buttons the handlers make anew in each game update.
 struct InputRouter : KpadUser {

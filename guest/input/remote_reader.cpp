@@ -1,6 +1,6 @@
 #include "guest/input/remote_reader.h"
 
-#include "guest/platform/runtime_library.h"
+#include "guest/kernel/runtime_library.h"
 
 GUEST_FUNCTION(800BC9B0, RemoteReader::construct)
 void RemoteReader::construct(s32 count_) {

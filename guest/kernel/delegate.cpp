@@ -6,27 +6,13 @@ namespace {
 
 constexpr Constant<Member> kResume{0x8029EC30}, kPause{0x8029EC3C}, kFinish{0x8029EC48}, kClear{0x8029EC54};
 
-Delegate* create_delegate(Address table, TaskNode* target, const Member& member) {
-    auto* delegate = static_cast<Delegate*>(game_new(sizeof(Delegate)));
-    delegate->TaskNode::construct(table);
-    delegate->target = target;
-    delegate->member = member;
-    return delegate;
-}
-
 }  // namespace
 
-GUEST_FUNCTION(800B9E20, Delegate::create)
-Delegate* Delegate::create(TaskNode* target) { return create_delegate(kTable, target, kFinish); }
-
-GUEST_FUNCTION(800B9CE0, Delegate::create_b)
-Delegate* Delegate::create_b(TaskNode* target) { return create_delegate(kTable, target, kResume); }
-
-GUEST_FUNCTION(800B9D80, Delegate::create_c)
-Delegate* Delegate::create_c(TaskNode* target) { return create_delegate(kTable, target, kPause); }
-
-GUEST_FUNCTION(800BA230, Delegate::create_d)
-Delegate* Delegate::create_d(LockedList* target) { return create_delegate(kListTable, target, kClear); }
+void Delegate::construct(void* target_, const Member& member_) {
+    TaskNode::construct(kTable);
+    target = target_;
+    member = member_;
+}
 
 GUEST_FUNCTION(800BA970, Delegate::run)
 void Delegate::run() {
@@ -34,12 +20,17 @@ void Delegate::run() {
     finish();
 }
 
-GUEST_FUNCTION(800BA2C0, ValueNode::create)
-ValueNode* ValueNode::create(LockedList* list) {
-    auto* node = static_cast<ValueNode*>(game_new(sizeof(ValueNode)));
-    node->TaskNode::construct(kTable);
-    node->list = list;
-    return node;
+void ArgDelegate::construct(void* target_, const Member& member_, u32 argument_) {
+    TaskNode::construct(kTable);
+    target = target_;
+    member = member_;
+    argument = argument_;
+}
+
+GUEST_FUNCTION(8009C8A0, ArgDelegate::run)
+void ArgDelegate::run() {
+    member.call<void, u32>(target, argument);
+    finish();
 }
 
 GUEST_FUNCTION(800BA8E0, ValueNode::run)
@@ -53,3 +44,41 @@ void ListNode::construct(s32 value_) {
 
 GUEST_FUNCTION(800BB400, ListNode::run)
 void ListNode::run() { if (--value < 0) finish(); }
+
+ListNode* wait(s32 frames) { return create<ListNode>(frames); }
+
+GUEST_FUNCTION(800BA2C0, wait_until_empty)
+ValueNode* wait_until_empty(LockedList* list) {
+    auto* node = static_cast<ValueNode*>(game_new(sizeof(ValueNode)));
+    node->TaskNode::construct(ValueNode::kTable);
+    node->list = list;
+    return node;
+}
+
+Delegate* call_later(void* target, const Member& member) { return create<Delegate>(target, member); }
+
+ArgDelegate* call_later(void* target, const Member& member, u32 argument) {
+    return create<ArgDelegate>(target, member, argument);
+}
+
+GUEST_FUNCTION(800B9E20, finish_later)
+Delegate* finish_later(TaskNode* target) { return call_later(target, kFinish); }
+
+GUEST_FUNCTION(800B9D80, pause_later)
+Delegate* pause_later(TaskNode* target) { return call_later(target, kPause); }
+
+GUEST_FUNCTION(800B9CE0, resume_later)
+Delegate* resume_later(TaskNode* target) { return call_later(target, kResume); }
+
+GUEST_FUNCTION(800BA230, clear_later)
+Delegate* clear_later(LockedList* target) {
+    Delegate* node = call_later(target, kClear);
+    node->vtable = Delegate::kListTable;
+    return node;
+}
+
+LockedList* sequence(std::initializer_list<TaskNode*> steps) {
+    auto* list = create<LockedList>(1);
+    list->append(steps);
+    return list;
+}

@@ -2,6 +2,8 @@
 
 #include "guest/platform/os.h"
 
+#include <initializer_list>
+
 // The task protocol: nearly every game object is a TaskNode in an owning list, and lives by its state word.
 
 enum TaskState : s32 {
@@ -53,6 +55,7 @@ struct LockedList : TaskNode {
     void* destroy(s32 flag);
 
     void append(TaskNode* node);
+    void append(std::initializer_list<TaskNode*> steps);
     void prepend(TaskNode* node);
     void clear();
     bool empty();

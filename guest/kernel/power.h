@@ -1,7 +1,7 @@
 #pragma once
 
+#include "guest/kernel/strings.h"
 #include "guest/platform/os.h"
-#include "guest/platform/strings.h"
 
 // Leaving the game. A save in progress is finished first: all of these take its mutex.
 

@@ -46,7 +46,7 @@ f32 wrap_angle(f32 angle) {
 GUEST_FUNCTION(8001E190, angle_between_directions)
 f32 angle_between_directions(SimpleObject* object, const Vec2& a, const Vec2& b) {
     f32 product = dot(a, b);
-    if (object->owner->level_exceeds_one()) {
+    if (object->owner->plays_by_current_rules()) {
         if (product > kUnit) product = kUnit;
         else if (product < kMinusUnit) product = kMinusUnit;
     }

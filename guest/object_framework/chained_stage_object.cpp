@@ -5,14 +5,14 @@
 #include "guest/object_framework/angles.h"
 #include "guest/object_framework/approach.h"
 #include "guest/object_framework/tree_object.h"
-#include "guest/stage_objects_ii/stage_script_target.h"
+#include "guest/stage_objects/stage_script_target.h"
 #include "guest/stage_play/play_stage.h"
 
 #include <algorithm>
 
 constexpr Constant<f32> kZero{0x8039B988}, kUnit{0x8039B9A4}, kQuarterTurn{0x8039B98C};
 constexpr Constant<f32> kWeight{0x8039B9A0}, kModelScale{0x8039B9A0}, kAttachmentDistance{0x8039B990};
-constexpr Constant<Member> kSetup{0x8023E618}, kAppearing{0x8023E624}, kPursuing{0x8023E630}, kSnatching{0x8023E63C};
+constexpr Constant<Member> kSetup{0x8023E618}, kIntro{0x8023E624}, kPursue{0x8023E630}, kSnatch{0x8023E63C};
 
 // The free flight
 constexpr Constant<f32> kCruiseSpeed{0x8039B9A8}, kCruiseAcceleration{0x8039B9AC};
@@ -56,7 +56,7 @@ GUEST_FUNCTION(80021780, ChainedStageObject::start)
 void ChainedStageObject::start(TreeObject* target_) {
     target = target_;
     phase = kCurveStart;
-    state_function = kSnatching;
+    state_function = kSnatch;
 }
 
 GUEST_FUNCTION(80021770, ChainedStageObject::set_command)
@@ -72,12 +72,8 @@ void ChainedStageObject::update() {
 GUEST_FUNCTION(80021600, ChainedStageObject::state_setup)
 void ChainedStageObject::state_setup() {
     set_weight(kWeight);
-    model = create<ModelInstance>(2);
-    model->set_scale(kModelScale);
-    model->play(kAppearAnimation, kStopAtEnd, 0, kUnit);
-    model->set_key(kDrawKey);
-    children.append(model);
-    state_function = kAppearing;
+    model = add_model({2, kAppearAnimation, kStopAtEnd, kUnit, kModelScale, kDrawKey});
+    state_function = kIntro;
 }
 
 GUEST_FUNCTION(800216C0, ChainedStageObject::state_intro)
@@ -86,7 +82,7 @@ void ChainedStageObject::state_intro() {
     model->play(kLightAnimation, kLoop, 0, kUnit);
     model->set_key(kDrawKey);
     delay_b = s32(random_generator->next_u32() % 60 + 300);
-    state_function = kPursuing;
+    state_function = kPursue;
 }
 
 GUEST_FUNCTION(800217B0, ChainedStageObject::state_pursue)

@@ -1,7 +1,7 @@
 #include "guest/object_framework/drop_item.h"
 
 #include "guest/data/game_params.h"
-#include "guest/platform/runtime_library.h"
+#include "guest/kernel/runtime_library.h"
 #include "guest/stage_play/play_stage.h"
 #include "guest/stage_runtime/hit_list.h"
 
@@ -9,7 +9,7 @@
 
 constexpr Constant<f32> kZero{0x8039B8E8}, kModelScale{0x8039B8EC}, kUnit{0x8039B8F0}, kLeftEnd{0x8039B8F4};
 constexpr Constant<f32> kMirroredScale{0x8039B8F8}, kNearCorner{0x8039B900}, kFarCorner{0x8039B904};
-constexpr Constant<Member> kNormal{0x8023E350}, kBuried{0x8023E35C}, kDugOut{0x8023E368};
+constexpr Constant<Member> kNormal{0x8023E350}, kBuried{0x8023E35C}, kNormalAgain{0x8023E368};
 constexpr Table<be_u32> kChainPoints{0x8023E338};
 
 constexpr u32 kCorners = 4, kChainSteps = 6;
@@ -43,13 +43,9 @@ void DropItem::construct(PlayStage* owner_, const Vec2& place, s32 kind_, s32 pi
     pickups_left = pickups;
     pause_frames = 0;
 
-    model = create<ModelInstance>(0);
+    model = add_model({0, item_animation(kind), kLoop, kUnit, kModelScale, kItemKey});
     model->set_tint_source(owner);
-    model->set_key(kItemKey);
-    model->set_scale(kModelScale);
     set_weight(kUnit);
-    model->play(item_animation(kind), kLoop, 0, kUnit);
-    children.append(model);
 
     state_function = kNormal;
     u32 buried_corners = corners_in_ground();
@@ -80,7 +76,7 @@ void DropItem::state_buried() {
     if (corners_in_ground() == kCorners) return;
     dig_out();
     model->show();
-    state_function = kDugOut;
+    state_function = kNormalAgain;
 }
 
 GUEST_FUNCTION(8001D920, DropItem::state_normal)

@@ -68,12 +68,9 @@ LockedList* spawn_model_sequence(PlayStage* owner, const Vec2& centre, s32 count
         EffectObject* explosion = make_effect(owner, centre + Vec2{dx, dy});
         explosion->set_palette(palette);
 
-        auto* steps = create<LockedList>(1);
-        steps->append(create<ListNode>(i * interval));
-        steps->append(sound_interface->make_play_sound_action(kSoundExplosion, 8));
-        steps->append(make_play_anim_action(explosion, kExplosion, kFinishAtEnd, kSpeed));
         group->append(explosion);
-        group->append(steps);
+        group->append(sequence({wait(i * interval), sound_interface->make_play_sound_action(kSoundExplosion, 8),
+                                make_play_anim_action(explosion, kExplosion, kFinishAtEnd, kSpeed)}));
     }
     return group;
 }

@@ -6,7 +6,7 @@
 #include "guest/stage_runtime/hit_list.h"
 
 constexpr Constant<f32> kZero{0x8039B8C0}, kUnit{0x8039B8C4}, kModelScale{0x8039B8D8}, kFieldMargin{0x8039B8DC};
-constexpr Constant<Member> kFlying{0x8023E2D8};
+constexpr Constant<Member> kFly{0x8023E2D8};
 
 constexpr s32 kBulletAnimation = 74, kShootableAnimation = 76, kSparkAnimation = 54;
 constexpr s32 kDrawKey = 7;
@@ -22,8 +22,8 @@ void EnemyBullet::construct(PlayStage* owner_, const Vec2& place, s32 variant_, 
 
     shootable = owner->difficulty == 1;
     set_weight(kUnit);
-    velocity = turned({kZero, -speed}, fixed_div_floor(angle));
-    state_function = kFlying;
+    velocity = turned({kZero, -speed}, snapped_angle(angle));
+    state_function = kFly;
 }
 
 GUEST_FUNCTION(8001CD90, EnemyBullet::destroy)
@@ -59,12 +59,9 @@ void EnemyBullet::state_fly() {
 
 void EnemyBullet::appear() {
     phase = 1;
-    model = create<ModelInstance>(0);
+    s32 animation = shootable ? kShootableAnimation : kBulletAnimation + variant;
+    model = add_model({0, animation, kLoop, kUnit, kModelScale, kDrawKey});
     model->set_tint_source(owner);
-    model->set_scale(kModelScale);
-    model->set_key(kDrawKey);
-    model->play(shootable ? kShootableAnimation : kBulletAnimation + variant, kLoop, 0, kUnit);
-    children.append(model);
 }
 
 GUEST_FUNCTION(8001D1B0, pair_static_init<0x8039A638, 0x8039B8E0, 0x8039B8C0>)

@@ -12,7 +12,7 @@
 
 constexpr Constant<f32> kZero{0x8039B9E8}, kUnit{0x8039B9EC}, kModelScale{0x8039B9F0}, kHalfTurn{0x8039B9F4};
 constexpr Constant<f32> kFieldMargin{0x8039B9F8}, kPullUp{0x8039B9FC}, kPullDown{0x8039BA00};
-constexpr Constant<Member> kSetup{0x8023E6B4}, kFlying{0x8023E6A8};
+constexpr Constant<Member> kSetup{0x8023E6B4}, kFlight{0x8023E6A8};
 
 constexpr s32 kRockAnimation = 89, kShatterAnimation = 92;
 constexpr s32 kDrawKey = 16;
@@ -44,16 +44,12 @@ void FallingObject::update() {
 
 GUEST_FUNCTION(80022760, FallingObject::state_setup)
 void FallingObject::state_setup() {
-    model = create<ModelInstance>(2);
+    model = add_model({2, kRockAnimation + size_class, kLoop, kUnit, kModelScale, kDrawKey});
     model->set_tint_source(owner);
-    model->play(kRockAnimation + size_class, kLoop, 0, kUnit);
-    model->set_key(kDrawKey);
-    model->set_scale(kModelScale);
     model->set_rotation(reverse ? kHalfTurn : kZero);
     model->set_speed(anim_speed);
-    children.append(model);
     set_weight(kUnit);
-    state_function = kFlying;
+    state_function = kFlight;
 }
 
 GUEST_FUNCTION(80022870, FallingObject::state_flight)
@@ -72,8 +68,7 @@ void FallingObject::shatter() {
     sound_interface->play_sound(kSoundEnemyLost);
     owner->add_score(0, kPoints);
     model->play(kShatterAnimation, kStopAtEnd, 0, kUnit);
-    actions.append(make_wait_anim_action(model));
-    actions.append(Delegate::create(this));
+    actions.append({make_wait_anim_action(model), finish_later(this)});
 }
 
 // Only one diagonal of the box turns with the model: half-way between quarter turns it has no width.

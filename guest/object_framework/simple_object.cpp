@@ -81,6 +81,15 @@ void SimpleObject::note_hit_strength(f32 strength) {
     if (strength > hit_strength) hit_strength = strength;
 }
 
+ModelInstance* SimpleObject::add_model(const ModelSetup& setup) {
+    auto* model = create<ModelInstance>(setup.image_base);
+    model->play(setup.animation, setup.mode, 0, setup.speed);
+    model->set_scale(setup.scale);
+    model->set_key(setup.key);
+    children.append(model);
+    return model;
+}
+
 bool SimpleObject::was_hit() { return hit_strength > kNone; }
 
 GUEST_FUNCTION(8001E880, one_by_one<&SimpleObject::die>)

@@ -15,6 +15,17 @@ struct Death {
     s32 score_slot = 0;
 };
 
+// How the picture of a play object starts:
+//     model = add_model({1, kFlyAnimation, kLoop, kUnit, kModelScale, kDrawKey});
+struct ModelSetup {
+    u32 image_base;
+    s32 animation;
+    s32 mode;
+    f32 speed;
+    f32 scale;
+    s32 key;
+};
+
 // The base of everything on the play field: the player, shots, items, enemies and their parts. The collision pass
 // leaves its results in the hit fields, and the object acts on them in its next update; each class clears what it used.
 struct SimpleObject : FrameworkObject {
@@ -40,6 +51,8 @@ struct SimpleObject : FrameworkObject {
 
     void construct(PlayStage* owner, const Vec2& position, const Vec2& velocity);
     void* destroy(s32 flag);
+
+    ModelInstance* add_model(const ModelSetup& setup);  // among its children
 
     // Where others aim at, and where it explodes.
     Vec2 centre() { return call<vt::centre>(); }

@@ -25,7 +25,7 @@ void StageCueObject::construct(PlayStage* owner_, const Vec2& place, s32 duratio
     duration = duration_;
     launch_scale = kFirstScale;
     sound_interface->play_sound(kSoundEruption);
-    owner->set_eased_value(kShake, kShakeDecay);
+    owner->start_shake(kShake, kShakeDecay);
     rng = create<MtRandom>();
 }
 

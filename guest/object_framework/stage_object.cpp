@@ -1,5 +1,6 @@
 #include "guest/object_framework/stage_object.h"
 
+#include "guest/sound/sound_interface.h"
 #include "guest/stage_play/play_stage.h"
 #include "guest/stage_runtime/hit_list.h"
 
@@ -43,6 +44,14 @@ bool StageObject::take_damage_to(be_f32& points, f32 damage) {
 }
 
 GUEST_FUNCTION(8001DEC0, StageObject::get_hit_points)
+
+bool StageObject::take_hit() {
+    if (!was_hit()) return false;
+    sound_interface->play_sound(kSoundHit);
+    bool destroyed = take_damage(hit_strength);
+    hit_strength = kNone;
+    return destroyed;
+}
 
 void StageObject::add_hit_boxes(const Rect& box, f32 strength) {
     for (HitRole role : {kTarget, kAttack}) {

@@ -19,6 +19,9 @@ struct StageObject : SimpleObject {
     bool take_damage_to(be_f32& hit_points, f32 damage);  // the same for a part with hit points of its own
     f32 get_hit_points() { return hit_points; }
 
+    // Whether this frame's hit destroys it. The hit is heard, and used up.
+    bool take_hit();
+
     // For this frame: where it can be shot, and harms whom it touches.
     void add_hit_boxes(const Rect& box, f32 strength);
 };

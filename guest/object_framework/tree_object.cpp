@@ -3,7 +3,7 @@
 #include "guest/stage_play/play_stage.h"
 
 constexpr Constant<f32> kZero{0x8039B978}, kUnit{0x8039B97C}, kModelScale{0x8039B980};
-constexpr Constant<Member> kStarting{0x8023E5A8}, kFollowing{0x8023E5B4};
+constexpr Constant<Member> kStart{0x8023E5A8}, kRun{0x8023E5B4};
 
 constexpr s32 kOptionAnimation = 28, kDrawKey = 22;
 
@@ -25,7 +25,7 @@ void TreeObject::construct(PlayStage* owner_, const Vec2& place, TreeObject* lea
     leader = leader_;
     follower = nullptr;
     fire_request = companion_request = 0;
-    state_function = kStarting;
+    state_function = kStart;
     trail.construct(place);
 
     shot_slot = create<ShotList>();
@@ -33,12 +33,8 @@ void TreeObject::construct(PlayStage* owner_, const Vec2& place, TreeObject* lea
     companion_slot = create<MissileList>();
     children.append(companion_slot);
 
-    model = create<ModelInstance>(0);
+    model = add_model({0, kOptionAnimation, kLoop, kUnit, kModelScale, kDrawKey});
     model->set_tint_source(owner);
-    model->play(kOptionAnimation, kLoop, 0, kUnit);
-    model->set_key(kDrawKey);
-    model->set_scale(kModelScale);
-    children.append(model);
 
     set_weight(kUnit);
     owner->add_rank_points(1);
@@ -108,7 +104,7 @@ void TreeObject::update() {
 }
 
 GUEST_FUNCTION(800211C0, TreeObject::state_start)
-void TreeObject::state_start() { state_function = kFollowing; }
+void TreeObject::state_start() { state_function = kRun; }
 
 GUEST_FUNCTION(800211E0, TreeObject::state_run)
 void TreeObject::state_run() {

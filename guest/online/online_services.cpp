@@ -2,7 +2,7 @@
 
 #include "guest/data/text_table.h"
 #include "guest/home_menu/home_menu.h"
-#include "guest/platform/runtime_library.h"
+#include "guest/kernel/runtime_library.h"
 
 #include <algorithm>
 #include <cstring>
@@ -11,9 +11,9 @@ constexpr Text kTitle{0x8023CCC8}, kSetUp{0x80398640}, kDefaultName{0x80398648},
 constexpr u32 kTitleCode = 0x5A564B51, kProduct = 42735;
 
 constexpr Constant<Member> kIdle{0x8023CCB0};
-constexpr Constant<Member> kLoggingIn{0x8023CCBC}, kLoggedIn{0x8023CCE4}, kMarkedOnline{0x8023CCFC}, kReady{0x8023CD08};
-constexpr Constant<Member> kCheckingName{0x8023CD58}, kSubmitting{0x8023CD7C};
-constexpr Constant<Member> kFetchingRows{0x8023CDAC}, kReadingRows{0x8023CDC4}, kFetchingOwnRank{0x8023CDE8};
+constexpr Constant<Member> kWaitLogin{0x8023CCBC}, kSetOnlineByte{0x8023CCE4}, kStartRecords{0x8023CCFC}, kIdleWithRecords{0x8023CD08};
+constexpr Constant<Member> kWaitNameCheck{0x8023CD58}, kWaitSubmit{0x8023CD7C};
+constexpr Constant<Member> kWaitRequestA{0x8023CDAC}, kReadRows{0x8023CDC4}, kWaitRequestB{0x8023CDE8};
 
 constexpr Global<OSMutex> online_mutex{0x802D63B8};
 constexpr Global<be_u32> online_login_state{0x8039A618};
@@ -136,7 +136,7 @@ void OnlineServices::construct(u8 category_set_, const char* name) {
     online_login_state = kLoginRuns;
     set_player_name(name ? name : kDefaultName);
     dwc_login_begin(player_name.c_str(), online_login_callback);
-    state = kLoggingIn;
+    state = kWaitLogin;
 }
 
 GUEST_FUNCTION(800108A0, OnlineServices::destroy)
@@ -191,7 +191,7 @@ void OnlineServices::step_wait_login() {
     if (online_login_state == kLoginRuns) return;
     if (online_login_state == kLoginFailed) fail();
     else if (dwc_records_get_status() == kDWCNameRefused) fail(-1, text_get(kBadName));
-    else state = kLoggedIn;
+    else state = kSetOnlineByte;
     dwc_match_shutdown();
 }
 
@@ -199,7 +199,7 @@ GUEST_FUNCTION(80010DE0, OnlineServices::step_set_online_byte)
 void OnlineServices::step_set_online_byte() {
     save_data->online_used = 1;
     error = 0;
-    state = kMarkedOnline;
+    state = kStartRecords;
 }
 
 GUEST_FUNCTION(80010E20, OnlineServices::step_start_records)
@@ -207,7 +207,7 @@ void OnlineServices::step_start_records() {
     DWCUserData* user = &save_data->online_user;
     DWC_ClearDirtyFlag(user);
     records_started = 1;
-    if (dwc_records_init(kRecordsService, user) == 0) succeed(kReady);
+    if (dwc_records_init(kRecordsService, user) == 0) succeed(kIdleWithRecords);
     else fail();
 }
 
@@ -243,7 +243,7 @@ u32 OnlineServices::start_record_upload(const SaveData::OnlineRecord* record_) {
         return 0;
     }
     busy = 1;
-    state = kCheckingName;
+    state = kWaitNameCheck;
     return 1;
 }
 
@@ -254,7 +254,7 @@ void OnlineServices::step_wait_name_check() {
     if (result != kDWCNameChecked) return fail();
     if (rejected_names) return fail(-1, text_get(kBadName));
     start_exchange(dwc_records_start_submit(service_category(record.category), record.score, &record, sizeof record),
-                   kSubmitting);
+                   kWaitSubmit);
 }
 
 GUEST_FUNCTION(800117B0, OnlineServices::step_wait_submit)
@@ -268,12 +268,12 @@ u32 OnlineServices::start_request_a(s32 category, s32 row_limit_, SaveData::Onli
     rows = rows_;
     row_count = row_count_;
     row_limit = row_limit_;
-    return start_exchange(dwc_records_start_query_b(kDWCRanking, service_category(category), row_limit), kFetchingRows);
+    return start_exchange(dwc_records_start_query_b(kDWCRanking, service_category(category), row_limit), kWaitRequestA);
 }
 
 GUEST_FUNCTION(80011B90, OnlineServices::step_wait_request_a)
 void OnlineServices::step_wait_request_a() {
-    if (exchange_is_done()) state = kReadingRows;
+    if (exchange_is_done()) state = kReadRows;
 }
 
 // The service may send more rows than were asked for, and names without an end.
@@ -297,7 +297,7 @@ GUEST_FUNCTION(800120A0, OnlineServices::start_request_b)
 u32 OnlineServices::start_request_b(s32 category, be_u32* own_rank_) {
     if (busy) return 0;
     own_rank = own_rank_;
-    return start_exchange(dwc_records_start_query_b(kDWCOwnRank, service_category(category), 0), kFetchingOwnRank);
+    return start_exchange(dwc_records_start_query_b(kDWCOwnRank, service_category(category), 0), kWaitRequestB);
 }
 
 GUEST_FUNCTION(80012340, OnlineServices::step_wait_request_b)

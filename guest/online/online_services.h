@@ -1,8 +1,8 @@
 #pragma once
 
 #include "guest/kernel/framework_object.h"
-#include "guest/menus/save_data.h"
-#include "guest/platform/strings.h"
+#include "guest/kernel/strings.h"
+#include "guest/saves/save_data.h"
 
 // Where the game's screens fetch and send online rankings. The object logs in by itself and then takes one request at a
 // time: screens wait until busy is 0 and then look at error. What there is to tell the player of it lies in

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "guest/kernel/framework_object.h"
-#include "guest/platform/strings.h"
+#include "guest/kernel/strings.h"
 
 // The root of all that the game shows.
 struct PlayScene : FrameworkObject {

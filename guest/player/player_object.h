@@ -1,7 +1,7 @@
 #pragma once
 
+#include "guest/kernel/vector.h"
 #include "guest/object_framework/simple_object.h"
-#include "guest/platform/vector.h"
 
 struct TreeObject;
 

@@ -1,7 +1,7 @@
 #include "guest/scenes/ranking_row.h"
 
 #include "guest/display/text_object.h"
-#include "guest/platform/runtime_library.h"
+#include "guest/kernel/runtime_library.h"
 
 constexpr Table<be_f32> kColumnX{0x80231238};
 constexpr Constant<f32> kColumnY{0x8039CE30};

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "guest/display/draw_object.h"
-#include "guest/platform/strings.h"
+#include "guest/kernel/strings.h"
 
 // A line of the ranking screen. Whoever moves, colours or hides it does so to its five texts.
 struct RankingRow : DrawObject {

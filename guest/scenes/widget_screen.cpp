@@ -2,8 +2,8 @@
 
 #include "guest/display/text_object.h"
 #include "guest/input/controller_buttons.h"
+#include "guest/kernel/runtime_library.h"
 #include "guest/online/online_services.h"
-#include "guest/platform/runtime_library.h"
 
 constexpr Constant<f32> kPairX{0x8039CE5C}, kPairY{0x8039CE30};
 

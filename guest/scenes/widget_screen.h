@@ -1,10 +1,10 @@
 #pragma once
 
 #include "guest/kernel/framework_object.h"
+#include "guest/kernel/strings.h"
 #include "guest/kernel/vec2.h"
+#include "guest/kernel/vector.h"
 #include "guest/kernel/worker.h"
-#include "guest/platform/strings.h"
-#include "guest/platform/vector.h"
 
 struct OnlineServices;
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "guest/platform/map.h"
+#include "guest/kernel/map.h"
 #include "guest/platform/sound.h"
 
 // All sound files lie in memory, found by the name under which the sound library asks for them.

@@ -1,6 +1,6 @@
 #include "guest/data/loaded_file.h"
+#include "guest/kernel/runtime_library.h"
 #include "guest/platform/os.h"
-#include "guest/platform/runtime_library.h"
 #include "guest/sound/sound_archive.h"
 #include "guest/sound/sound_interface.h"
 #include "guest/sound/sound_manager.h"

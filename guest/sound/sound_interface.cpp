@@ -1,7 +1,7 @@
 #include "guest/sound/sound_interface.h"
 
 #include "guest/kernel/heap.h"
-#include "guest/menus/save_data.h"
+#include "guest/saves/save_data.h"
 #include "guest/sound/sound_actions.h"
 #include "guest/sound/sound_manager.h"
 

@@ -1,6 +1,6 @@
 #include "guest/sound/sound_manager.h"
 
-#include "guest/platform/runtime_library.h"
+#include "guest/kernel/runtime_library.h"
 #include "guest/platform/sc.h"
 
 constexpr Constant<f32> kDefaultVolume{0x8039D2E8};

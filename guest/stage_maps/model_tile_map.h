@@ -1,6 +1,6 @@
 #pragma once
 
-#include "guest/platform/vector.h"
+#include "guest/kernel/vector.h"
 #include "guest/stage_maps/tile_layer.h"
 
 // A layer whose tiles are the frames of two animations.

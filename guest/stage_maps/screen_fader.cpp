@@ -58,4 +58,4 @@ GUEST_FUNCTION(80083B00, ScreenFader::make_fade_from_black)
 LockedList* ScreenFader::make_fade_from_black(s32 frames) { return make_fade(kBlack, kClear, frames); }
 
 GUEST_FUNCTION(80083A60, ScreenFader::make_wait_node)
-TaskNode* ScreenFader::make_wait_node() { return ValueNode::create(fades); }
+TaskNode* ScreenFader::make_wait_node() { return wait_until_empty(fades); }

@@ -23,8 +23,8 @@ struct PlayStage : FrameworkObject {
     Member state_function;
     Ptr<TaskNode> creator;
 
-    // Each frame runs the early objects, the players, the objects and the effects, then the map, the script and the
-    // spawner.
+    // What it runs. Each frame runs the early objects, the players, the objects and the effects, then the map, the
+    // script and the spawner.
     Ptr<LockedList> objects;        // layer 0: most of them
     Ptr<LockedList> early_objects;  // layer 1
     Ptr<LockedList> players;
@@ -33,6 +33,7 @@ struct PlayStage : FrameworkObject {
     Ptr<LockedList> scroll_tweens;
     Ptr<LockedList> music_actions;
 
+    // Its parts
     Ptr<RemoteChannel> controls;  // the player's
     be_u32 unused_168;
     Ptr<DrawObject> overlay;  // its colour tints the stage
@@ -42,18 +43,24 @@ struct PlayStage : FrameworkObject {
     Ptr<TextureRequestQueue> texture_requests;
     Ptr<PlayerObject> current_player;  // null while there is none
     Ptr<LockedList> stage_changes;
+
+    // The play so far, and how it is shown
     be_u32 step;  // of the state
     be_u32 score;
     be_u32 lives;
     Ptr<NumberDisplay> score_display, high_score_display;
     Ptr<TextObject> stage_label;
     be_u32 high_score;
+
+    // What objects count and ask for
     Vec2i scroll_step;  // of this frame
     be_u32 large_objects;
     be_u32 drop_count;
     be_u32 saved_gauge_selection;
     u8 player_lost;
     Ptr<EnemySpawner> enemy_spawner;
+
+    // Where the play is
     be_u32 stage;  // 1 to 5, above 5 an extra stage
     be_u32 loop;
     be_s32 map_choice;   // which of the maps that its definition names
@@ -67,6 +74,8 @@ struct PlayStage : FrameworkObject {
     u8 ending;
     be_u32 reset_arguments[3];
     u8 reset_requested;
+
+    // The state of the field
     GuestVector<Ptr<SimpleObject>> registry;  // objects that move along when the map wraps
     be_f32 shake, shake_decay;
     be_u32 kills;
@@ -82,6 +91,8 @@ struct PlayStage : FrameworkObject {
     u8 end_begun;
     Ptr<DrawCommandBuffer> frozen_frame;
     Ptr<MtRandom> random;
+
+    // What kind of play it is
     u8 continued;
     u8 is_recording;    // a recording is played back
     u8 is_demonstration;
@@ -122,7 +133,7 @@ struct PlayStage : FrameworkObject {
     void apply_scroll(Vec2& place) { place -= Vec2(scroll_step); }
 
     void add_score(s32 slot, u32 points) { call_address<void, PlayStage*, s32, u32>(0x8007A190, this, slot, points); }
-    void set_eased_value(f32 strength, f32 decay) { shake = strength, shake_decay = decay; }  // shakes the screen
+    void start_shake(f32 strength, f32 decay) { shake = strength, shake_decay = decay; }  // shakes the screen
     void add_weight(f32 share) { weight += share; }
     void add_rank_points(s32 points) { rank_points += points; }
     s32 rank_level() { return call_address<s32, PlayStage*>(0x8007A380, this); }  // 0 to 32
@@ -131,7 +142,7 @@ struct PlayStage : FrameworkObject {
     s32 next_drop_kind() { return call_address<s32, PlayStage*>(0x8007B000, this); }
 
     // False only for recordings of the first version, whose arithmetic must stay as it was.
-    bool level_exceeds_one() { return call_address<bool, PlayStage*>(0x800744B0, this); }
+    bool plays_by_current_rules() { return call_address<bool, PlayStage*>(0x800744B0, this); }
 
     void fade_map_layer(u32 layer, u32 alpha, s32 frames) {  // behind the last layer: the background
         call_address<void, PlayStage*, u32, u32, s32>(0x8007AB60, this, layer, alpha, frames);
@@ -153,4 +164,4 @@ static_assert(sizeof(PlayStage) == 476 && offsetof(PlayStage, objects) == 136 &&
 inline f32 bullet_speed_scaled(u32 rank_level) { return call_address<f32, u32>(0x80073AA0, rank_level); }
 
 // The nearest of the angles that bullets fly at.
-inline f32 fixed_div_floor(f32 angle) { return call_address<f32, f32>(0x80073A60, angle); }
+inline f32 snapped_angle(f32 angle) { return call_address<f32, f32>(0x80073A60, angle); }

@@ -2,8 +2,8 @@
 
 #include "guest/app/draw_commands.h"
 #include "guest/kernel/framework_object.h"
-#include "guest/platform/strings.h"
-#include "guest/platform/vector.h"
+#include "guest/kernel/strings.h"
+#include "guest/kernel/vector.h"
 #include "runtime/core/threads.h"
 
 struct CellObject;

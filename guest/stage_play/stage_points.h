@@ -1,6 +1,6 @@
 #pragma once
 
-#include "guest/platform/vector.h"
+#include "guest/kernel/vector.h"
 
 // Where the player can come back in a stage. The main stages have a list each, from left to right.
 struct StagePoint {

@@ -1,8 +1,15 @@
 #include "guest/kernel/mt_random.h"
 #include "guest/object_framework/stage_cue_object.h"
+#include "guest/stage_objects/child_launcher_enemy.h"
+#include "guest/stage_objects/curved_strip_object.h"
+#include "guest/stage_objects/decor_model_object.h"
+#include "guest/stage_objects/fixed_target_enemy.h"
+#include "guest/stage_objects/homing_enemy.h"
+#include "guest/stage_objects/map_bounds_enemy.h"
+#include "guest/stage_objects/parts_enemy/interp_parts_enemy.h"
+#include "guest/stage_objects/string_sprite_object.h"
 #include "guest/stage_play/play_stage.h"
 #include "guest/stage_runtime/stage_script.h"
-#include "guest/stage_runtime/unbuilt_objects.h"
 
 namespace {
 
@@ -59,7 +66,7 @@ void create_fixed_object(StageScript* script, const StageRecord* record) {
         case 0x8006E734: return create_homing_enemy(stage);
         case 0x8006E7D0: return create_launchers(stage, f32(a));
         case 0x8006E998: return create_ring(stage, u32(a), b, c);
-        case 0x8006EA8C: return stage->add_object(create<CurvedStripObject_2>(stage, 255, a, b));
+        case 0x8006EA8C: return stage->add_object(create<CurvedStripObject>(stage, 255, a, b));
         case kFixedTarget: return stage->add_object(create<FixedTargetEnemy>(stage, place(), kind == 10));
     }
 }

@@ -1,7 +1,7 @@
 #include "guest/stage_runtime/hit_list.h"
 
 #include "guest/app/draw_commands.h"
-#include "guest/platform/runtime_library.h"
+#include "guest/kernel/runtime_library.h"
 
 #include <algorithm>
 

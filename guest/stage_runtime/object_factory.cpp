@@ -1,11 +1,47 @@
 #include "guest/stage_runtime/object_factory.h"
 
 #include "guest/object_framework/drop_item.h"
-#include "guest/stage_objects_ii/stage_script_target.h"
+#include "guest/stage_objects/aimed_shooter_enemy.h"
+#include "guest/stage_objects/assembly_enemy/assembly_large_enemy.h"
+#include "guest/stage_objects/bonus_score_object.h"
+#include "guest/stage_objects/breakable_part.h"
+#include "guest/stage_objects/child_bearer_enemy.h"
+#include "guest/stage_objects/child_launcher_enemy.h"
+#include "guest/stage_objects/curved_strip_object.h"
+#include "guest/stage_objects/debris_thrower_enemy.h"
+#include "guest/stage_objects/dual_state_solid_enemy.h"
+#include "guest/stage_objects/effect_burst_enemy.h"
+#include "guest/stage_objects/formation_enemy_a.h"
+#include "guest/stage_objects/formation_enemy_b.h"
+#include "guest/stage_objects/formation_enemy_c.h"
+#include "guest/stage_objects/formation_enemy_d.h"
+#include "guest/stage_objects/homing_enemy.h"
+#include "guest/stage_objects/part_array_enemy.h"
+#include "guest/stage_objects/part_carrier_object.h"
+#include "guest/stage_objects/pattern_shooter_enemy.h"
+#include "guest/stage_objects/phased_shooter_enemy.h"
+#include "guest/stage_objects/render_pass_object.h"
+#include "guest/stage_objects/seeker_enemy.h"
+#include "guest/stage_objects/segment_enemy/segment_large_enemy.h"
+#include "guest/stage_objects/self_spawning_enemy.h"
+#include "guest/stage_objects/shooter_carrier_enemy.h"
+#include "guest/stage_objects/sine_homing_enemy.h"
+#include "guest/stage_objects/solid_block_object.h"
+#include "guest/stage_objects/solid_part_enemy.h"
+#include "guest/stage_objects/spawner_enemy_a.h"
+#include "guest/stage_objects/spawner_enemy_b.h"
+#include "guest/stage_objects/stage_event_object.h"
+#include "guest/stage_objects/stage_script_target.h"
+#include "guest/stage_objects/summoner_enemy/summoner_large_enemy.h"
+#include "guest/stage_objects/terrain_aimed_shooter.h"
+#include "guest/stage_objects/terrain_cannon_enemy.h"
+#include "guest/stage_objects/terrain_random_shooter.h"
+#include "guest/stage_objects/wave_enemy.h"
+#include "guest/stage_objects/wave_launcher_enemy.h"
+#include "guest/stage_objects/wave_shooter_enemy.h"
 #include "guest/stage_play/play_stage.h"
 #include "guest/stage_runtime/enemy_spawner.h"
 #include "guest/stage_runtime/formation_group.h"
-#include "guest/stage_runtime/unbuilt_objects.h"
 
 #include <algorithm>
 
@@ -148,7 +184,7 @@ void create_stage_object(EnemySpawner* spawner, const PlacementRecord* record, V
     case 0x8006B5A8: return add_early(create<StageEventObject>(stage, place, spawner->next_index, record));
     case 0x8006B5F4:
         if (mode == kEntersField) return add(create<CurvedStripObject>(stage, place, record));
-        return add(create<CurvedStripObject_2>(stage, 255, record->param_b, record->param_c));
+        return add(create<CurvedStripObject>(stage, 255, record->param_b, record->param_c));
     case 0x8006B680: return add(create<BonusScoreObject>(stage, place, record));
     }
     OSReport(kUnknownType, type);

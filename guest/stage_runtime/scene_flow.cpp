@@ -16,7 +16,7 @@ constexpr u32 kStageValueCount = 16, kFirstVariable = 7;
 constexpr u32 kMainStages = 5;
 
 StageScript::Flow StageScript::cmd_wait_frames(s32 frames) {
-    actions.append(create<ListNode>(std::max(frames, 0)));
+    actions.append(wait(std::max(frames, 0)));
     return kNextFrame;
 }
 

@@ -5,7 +5,7 @@
 #include "guest/display/rect_object.h"
 #include "guest/display/text_object.h"
 #include "guest/display/wide_text_object.h"
-#include "guest/platform/runtime_library.h"
+#include "guest/kernel/runtime_library.h"
 #include "guest/stage_runtime/script_nodes.h"
 #include "runtime/core/convert.h"
 

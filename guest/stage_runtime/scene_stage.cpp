@@ -1,14 +1,14 @@
 #include "guest/app/video_system.h"
 #include "guest/data/text_table.h"
 #include "guest/kernel/mt_random.h"
+#include "guest/kernel/runtime_library.h"
 #include "guest/platform/gx.h"
-#include "guest/platform/runtime_library.h"
 #include "guest/sound/sound_interface.h"
 #include "guest/stage_maps/tile_layer.h"
+#include "guest/stage_objects/render_pass_object.h"
 #include "guest/stage_play/play_stage.h"
 #include "guest/stage_runtime/enemy_spawner.h"
 #include "guest/stage_runtime/script_nodes.h"
-#include "guest/stage_runtime/unbuilt_objects.h"
 
 #include <algorithm>
 
@@ -67,7 +67,7 @@ StageScript::Flow StageScript::cmd_spawn_render_pass_object(const Vec2i& positio
     if (!owner) return kNext;
     const StageRecord* first = record_at(record);
     if (!first) return fail("names no record");
-    owner->add_object(create<RenderPassObject_2>(owner, Vec2(position), length, first), 1);
+    owner->add_object(create<RenderPassObject>(owner, Vec2(position), length, first), 1);
     return kNext;
 }
 

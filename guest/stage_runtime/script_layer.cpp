@@ -37,11 +37,8 @@ void ScriptLayer::update() {
 void ScriptLayer::close() {
     screen_fader->fade_out(kFadeFrames);
     sound_interface->fade_music(kFadeFrames);
-    actions.append(create<ListNode>(kFadeFrames));
-    actions.append(Delegate::create(script));
-    actions.append(screen_fader->make_fade(kBlack, kClear, 1));
-    actions.append(sound_interface->make_stop_music_action());
-    actions.append(Delegate::create(this));
+    actions.append({wait(kFadeFrames), finish_later(script), screen_fader->make_fade(kBlack, kClear, 1),
+                    sound_interface->make_stop_music_action(), finish_later(this)});
 }
 
 GUEST_FUNCTION(8006F350, TaskNode::finish)

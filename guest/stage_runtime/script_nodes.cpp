@@ -2,7 +2,7 @@
 
 #include "guest/display/draw_actions.h"
 #include "guest/display/model_instance.h"
-#include "guest/platform/runtime_library.h"
+#include "guest/kernel/runtime_library.h"
 #include "guest/sound/sound_interface.h"
 #include "guest/stage_play/play_stage.h"
 #include "runtime/core/convert.h"

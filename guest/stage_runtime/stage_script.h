@@ -1,9 +1,9 @@
 #pragma once
 
 #include "guest/kernel/framework_object.h"
+#include "guest/kernel/strings.h"
 #include "guest/kernel/vec2.h"
-#include "guest/platform/strings.h"
-#include "guest/platform/vector.h"
+#include "guest/kernel/vector.h"
 
 struct DrawObject;
 struct PlayStage;

@@ -6,7 +6,7 @@
 #include "guest/object_framework/stage_cue_object.h"
 #include "guest/object_framework/tree_object.h"
 #include "guest/platform/gx.h"
-#include "guest/stage_objects_ii/stage_script_target.h"
+#include "guest/stage_objects/stage_script_target.h"
 #include "sample/stand_ins/player.h"
 #include "sample/stand_ins/scenes.h"
 

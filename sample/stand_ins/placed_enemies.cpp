@@ -2,10 +2,10 @@
 #include "guest/object_framework/drop_item.h"
 #include "guest/object_framework/fire_timer.h"
 #include "guest/object_framework/stage_object.h"
+#include "guest/stage_objects/sine_homing_enemy.h"
 #include "guest/stage_play/play_stage.h"
 #include "guest/stage_runtime/formation_group.h"
 #include "guest/stage_runtime/hit_list.h"
-#include "guest/stage_runtime/unbuilt_objects.h"
 
 #include <cmath>
 

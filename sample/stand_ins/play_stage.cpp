@@ -53,7 +53,7 @@ u32 count_kill(PlayStage* stage, u32 kills) {
 
 s32 next_drop_kind(PlayStage* stage) { return ++stage->drop_count % 4 == 0; }
 
-bool level_exceeds_one(PlayStage* stage) { return !stage->is_recording || stage->recording_version > 0x10000; }
+bool plays_by_current_rules(PlayStage* stage) { return !stage->is_recording || stage->recording_version > 0x10000; }
 
 Rgba overlay_colour(PlayStage* stage) { return stage->overlay->get_colour(); }
 
@@ -109,7 +109,7 @@ GUEST_FUNCTION(80077610, formation_size)
 GUEST_FUNCTION(8007A380, rank_level)
 GUEST_FUNCTION(8007A320, count_kill)
 GUEST_FUNCTION(8007B000, next_drop_kind)
-GUEST_FUNCTION(800744B0, level_exceeds_one)
+GUEST_FUNCTION(800744B0, plays_by_current_rules)
 GUEST_FUNCTION(800765C0, overlay_colour)
 GUEST_FUNCTION(80073AA0, bullet_speed)
 GUEST_FUNCTION(80073A60, snapped_angle)

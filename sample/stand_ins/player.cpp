@@ -1,8 +1,8 @@
 #include "sample/stand_ins/player.h"
 
+#include "guest/app/system_manager.h"
 #include "guest/input/controller_buttons.h"
 #include "guest/input/remote_channel.h"
-#include "guest/kernel/system_manager.h"
 #include "guest/object_framework/drop_item.h"
 #include "guest/object_framework/tree_object.h"
 #include "guest/sound/sound_interface.h"

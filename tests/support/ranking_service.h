@@ -1,6 +1,6 @@
 #pragma once
 
-#include "guest/menus/save_data.h"
+#include "guest/saves/save_data.h"
 
 #include <string>
 #include <vector>

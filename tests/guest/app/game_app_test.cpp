@@ -1,10 +1,10 @@
-#include "guest/app/game_app.h"
 #include "guest/app/command_renderer.h"
+#include "guest/app/game_app.h"
+#include "guest/app/system_manager.h"
 #include "guest/kernel/frame_timer.h"
 #include "guest/kernel/heap.h"
-#include "guest/kernel/system_manager.h"
-#include "guest/menus/save_data.h"
 #include "guest/play_scene/copy_pass.h"
+#include "guest/saves/save_data.h"
 #include "guest/sound/sound_interface.h"
 #include "tests/support/canvas.h"
 

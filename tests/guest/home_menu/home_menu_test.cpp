@@ -5,7 +5,7 @@
 #include "guest/input/controller_input.h"
 #include "guest/kernel/frame_timer.h"
 #include "guest/kernel/heap.h"
-#include "guest/menus/save_data.h"
+#include "guest/saves/save_data.h"
 #include "guest/sound/sound_interface.h"
 #include "guest/sound/sound_manager.h"
 #include "runtime/core/game_folder.h"

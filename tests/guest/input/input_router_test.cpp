@@ -2,7 +2,7 @@
 #include "guest/data/input_recording.h"
 #include "guest/input/input_router.h"
 #include "guest/kernel/heap.h"
-#include "guest/menus/save_data.h"
+#include "guest/saves/save_data.h"
 #include "guest/stage_play/play_stage.h"
 #include "tests/support/fresh_input.h"
 

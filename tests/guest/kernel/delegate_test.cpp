@@ -8,13 +8,9 @@ TEST(Delegates, ASequenceOfWaitsAndCalls) {
     auto* script = create<LockedList>(0);
     auto* busy = create<LockedList>(0);
     auto* owner = create<LockedList>(0);
-    auto* tween = create<ListNode>(100);
+    auto* tween = wait(100);
     busy->append(tween);
-    script->append(Delegate::create_c(owner));
-    script->append(ValueNode::create(busy));
-    script->append(Delegate::create_b(owner));
-    script->append(create<ListNode>(2));
-    script->append(Delegate::create(owner));
+    script->append({pause_later(owner), wait_until_empty(busy), resume_later(owner), wait(2), finish_later(owner)});
 
     script->run();
     EXPECT_EQ(owner->state, kPaused);
@@ -34,8 +30,8 @@ TEST(Delegates, ASequenceOfWaitsAndCalls) {
 TEST(Delegates, ClearsAList) {
     auto* script = create<LockedList>(0);
     auto* list = create<LockedList>(0);
-    list->append(create<ListNode>(100));
-    script->append(Delegate::create_d(list));
+    list->append(wait(100));
+    script->append(clear_later(list));
     script->run();
     EXPECT_TRUE(list->empty());
     EXPECT_EQ(list->state, kRunning);

@@ -17,8 +17,8 @@ TEST(TableFunctions, AreEnteredWhereTheTablesPoint) {
     at<be_u32>(SystemManager::kTable)[3] = kRun;
     register_table_functions();
 
-    auto* target = create<ListNode>(1);
-    Delegate* delegate = Delegate::create(target);
+    auto* target = wait(1);
+    Delegate* delegate = finish_later(target);
     delegate->run_late();
     delegate->run();
     EXPECT_EQ(target->state, kFinished);

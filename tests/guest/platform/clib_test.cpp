@@ -1,5 +1,5 @@
+#include "guest/kernel/strings.h"
 #include "guest/platform/clib.h"
-#include "guest/platform/strings.h"
 
 #include <gtest/gtest.h>
 

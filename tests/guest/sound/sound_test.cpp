@@ -1,5 +1,5 @@
 #include "guest/data/file_manager.h"
-#include "guest/menus/save_data.h"
+#include "guest/saves/save_data.h"
 #include "guest/sound/sound_actions.h"
 #include "runtime/audio/mixer.h"
 #include "runtime/core/game_folder.h"

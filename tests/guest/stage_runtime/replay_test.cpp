@@ -1,6 +1,6 @@
+#include "guest/app/system_manager.h"
 #include "guest/input/controller_buttons.h"
 #include "guest/input/remote_channel.h"
-#include "guest/kernel/system_manager.h"
 #include "guest/object_framework/drop_item.h"
 #include "guest/object_framework/enemy_bullet.h"
 #include "guest/stage_maps/resource_file.h"

@@ -1,6 +1,6 @@
-#include "guest/platform/start.h"
+#include "guest/app/start.h"
 
-#include "guest/platform/runtime_library.h"
+#include "guest/kernel/runtime_library.h"
 #include "runtime/core/loops.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "guest/platform/runtime_library.h"
+#include "guest/kernel/runtime_library.h"
 
 #include <cstring>
 #include <utility>

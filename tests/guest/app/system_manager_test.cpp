@@ -1,5 +1,5 @@
-#include "guest/kernel/system_manager.h"
 #include "guest/app/game_app.h"
+#include "guest/app/system_manager.h"
 #include "guest/home_menu/home_menu.h"
 #include "guest/input/remote_channel.h"
 #include "guest/kernel/heap.h"

@@ -1,4 +1,4 @@
-#include "guest/menus/save_data.h"
+#include "guest/saves/save_data.h"
 
 #include "guest/platform/clib.h"
 #include "runtime/core/loops.h"

@@ -1,4 +1,4 @@
-#include "guest/platform/strings.h"
+#include "guest/kernel/strings.h"
 
 #include "guest/platform/clib.h"
 

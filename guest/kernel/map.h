@@ -1,6 +1,6 @@
 #pragma once
 
-#include "guest/platform/strings.h"
+#include "guest/kernel/strings.h"
 #include "runtime/core/loops.h"
 
 // The game's ordered map: a red-black tree of nodes from the heap. Each key occurs once; texts are ordered by their

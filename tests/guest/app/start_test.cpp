@@ -1,4 +1,4 @@
-#include "guest/platform/start.h"
+#include "guest/app/start.h"
 #include "runtime/core/call.h"
 
 #include <gtest/gtest.h>

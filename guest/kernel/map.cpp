@@ -1,4 +1,4 @@
-#include "guest/platform/map.h"
+#include "guest/kernel/map.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "guest/kernel/system_manager.h"
+#include "guest/app/system_manager.h"
 
 #include "guest/app/game_app.h"
 #include "guest/app/game_main.h"

@@ -1,5 +1,5 @@
-#include "guest/platform/map.h"
-#include "guest/platform/vector.h"
+#include "guest/kernel/map.h"
+#include "guest/kernel/vector.h"
 
 #include <gtest/gtest.h>
 
