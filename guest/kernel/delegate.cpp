@@ -79,6 +79,6 @@ Delegate* clear_later(LockedList* target) {
 
 LockedList* sequence(std::initializer_list<TaskNode*> steps) {
     auto* list = create<LockedList>(1);
-    list->append(steps);
+    list->append_all(steps);
     return list;
 }

@@ -5,7 +5,7 @@
 #include <initializer_list>
 
 // Nodes that act once and finish: queued in a sequence list, they say what happens when all before them is done.
-//     actions.append({wait(30), call_later(this, kOpenHatch), wait(60), finish_later(this)});
+//     actions.append_all({wait(30), call_later(this, kOpenHatch), wait(60), finish_later(this)});
 
 // Calls a member function of its target.
 struct Delegate : TaskNode {

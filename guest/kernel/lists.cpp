@@ -64,7 +64,7 @@ void LockedList::append(TaskNode* node) {
     node->next = nullptr;
 }
 
-void LockedList::append(std::initializer_list<TaskNode*> steps) { for (TaskNode* step : steps) append(step); }
+void LockedList::append_all(std::initializer_list<TaskNode*> steps) { for (TaskNode* step : steps) append(step); }
 
 GUEST_FUNCTION(800129A0, list_append)
 LockedList* list_append(LockedList* list, TaskNode* node) {

@@ -55,7 +55,7 @@ struct LockedList : TaskNode {
     void* destroy(s32 flag);
 
     void append(TaskNode* node);
-    void append(std::initializer_list<TaskNode*> steps);
+    void append_all(std::initializer_list<TaskNode*> steps);
     void prepend(TaskNode* node);
     void clear();
     bool empty();

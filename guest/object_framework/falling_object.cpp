@@ -68,7 +68,7 @@ void FallingObject::shatter() {
     sound_interface->play_sound(kSoundEnemyLost);
     owner->add_score(0, kPoints);
     model->play(kShatterAnimation, kStopAtEnd, 0, kUnit);
-    actions.append({make_wait_anim_action(model), finish_later(this)});
+    actions.append_all({make_wait_anim_action(model), finish_later(this)});
 }
 
 // Only one diagonal of the box turns with the model: half-way between quarter turns it has no width.

@@ -39,6 +39,6 @@ void LayerTextureSchedule::build_layer_texture_schedule() {
         for (u32 number : times(std::min(kChangingLayers, map->layers.size()))) {
             together->append(create<TextureSwitchAction>(map->layers[number], change.sheet + kFirstSheetSlot, 0, 0));
         }
-        actions.append({wait(change.frames_before), together});
+        actions.append_all({wait(change.frames_before), together});
     }
 }

@@ -59,7 +59,7 @@ Rgba overlay_colour(PlayStage* stage) { return stage->overlay->get_colour(); }
 
 f32 bullet_speed(u32 rank_level) { return game_params->bullet_speed + f32(rank_level) / 16; }
 
-f32 snapped_angle(f32 angle) {
+f32 nearest_bullet_angle(f32 angle) {
     constexpr f32 kStep = 360 / 64.0f;
     return kStep * std::floor((angle + kStep / 2) / kStep);
 }
@@ -112,7 +112,7 @@ GUEST_FUNCTION(8007B000, next_drop_kind)
 GUEST_FUNCTION(800744B0, plays_by_current_rules)
 GUEST_FUNCTION(800765C0, overlay_colour)
 GUEST_FUNCTION(80073AA0, bullet_speed)
-GUEST_FUNCTION(80073A60, snapped_angle)
+GUEST_FUNCTION(80073A60, nearest_bullet_angle)
 GUEST_FUNCTION(8007AE10, reset_restart_point)
 GUEST_FUNCTION(8007F8B0, update_positions)
 GUEST_FUNCTION(8007FEB0, set_speed)

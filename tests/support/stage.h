@@ -4,6 +4,7 @@
 #include "guest/kernel/mt_random.h"
 #include "sample/stand_ins/play_stage.h"
 #include "tests/support/animations.h"
+#include "tests/support/course.h"
 #include "tests/support/sound.h"
 
 #include <gtest/gtest.h>
@@ -32,6 +33,17 @@ protected:
             current_draw_buffer_large->reset();
             stage->update();
         }
+    }
+
+    // Plays on, and tells the course of everything in the stage as one number. A class keeps that of its objects in its
+    // test; who changes the rules of the play on purpose stores the new one.
+    u32 course(u32 frames) {
+        Course course;
+        while (frames-- > 0) {
+            run_frames(1);
+            course.add_frame(stage);
+        }
+        return course.digest;
     }
 
     // How many random numbers the game drew since the last call, up to 623. Recorded plays depend on it.

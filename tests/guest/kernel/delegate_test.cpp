@@ -10,7 +10,7 @@ TEST(Delegates, ASequenceOfWaitsAndCalls) {
     auto* owner = create<LockedList>(0);
     auto* tween = wait(100);
     busy->append(tween);
-    script->append({pause_later(owner), wait_until_empty(busy), resume_later(owner), wait(2), finish_later(owner)});
+    script->append_all({pause_later(owner), wait_until_empty(busy), resume_later(owner), wait(2), finish_later(owner)});
 
     script->run();
     EXPECT_EQ(owner->state, kPaused);
