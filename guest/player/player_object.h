@@ -43,6 +43,7 @@ struct PlayerObject : SimpleObject {
     u8 unused_400[12];
 
     u32 equip_a() { return shot_list->type; }
+    u32 equip_b() { return missile_list->type; }
 
     // Of a DropItem's kind. Collecting gives its benefit and score -> how many chain bonuses came in a row.
     s32 collect_item(s32 kind) { return call_address<s32, PlayerObject*, s32>(0x800262D0, this, kind); }

@@ -111,48 +111,53 @@ struct PlayStage : FrameworkObject {
     be_u32 unused_460;
     GuestVector<be_u32> score_history;
 
+    // stage_services.cpp: what objects ask of their stage
+
     PlayerObject* player() { return current_player; }
     StageMap* stage_map() { return map; }
+    Rgba tint();  // of everything that has the stage as its tint source
 
     // New objects. From now on they are the stage's.
     void add_object(TaskNode* object, s32 layer = 0) { (layer == 0 ? objects : early_objects)->append(object); }
     void push_effect(TaskNode* effect) { effects->prepend(effect); }
-    EffectObject* spawn_effect(u32 image_base, s32 animation, const Vec2& place) {
-        OnGuestStack<Vec2> at(place);
-        return call_address<EffectObject*, PlayStage*, u32, s32, const Vec2*>(0x8007A0B0, this, image_base, animation,
-                                                                              at.get());
-    }
-    void object_registry_add(SimpleObject* object) {
-        call_address<void, PlayStage*, SimpleObject*>(0x800750E0, this, object);
-    }
-    void object_registry_remove(SimpleObject* object) {
-        call_address<void, PlayStage*, SimpleObject*>(0x800753C0, this, object);
-    }
+    EffectObject* spawn_effect(u32 image_base, s32 animation, const Vec2& place);
+    void object_registry_add(SimpleObject* object) { registry.push_back(object); }
+    void object_registry_remove(SimpleObject* object);
 
     // What keeps its place in the stage calls this once a frame.
     void apply_scroll(Vec2& place) { place -= Vec2(scroll_step); }
+    bool has_no_scroll_bounds() { return view_top == 0 && view_bottom == 0; }
 
-    void add_score(s32 slot, u32 points) { call_address<void, PlayStage*, s32, u32>(0x8007A190, this, slot, points); }
-    void start_shake(f32 strength, f32 decay) { shake = strength, shake_decay = decay; }  // shakes the screen
+    void add_score(s32 slot, u32 points);  // slot 0 is the player's, the only one
     void add_weight(f32 share) { weight += share; }
     void add_rank_points(s32 points) { rank_points += points; }
-    s32 rank_level() { return call_address<s32, PlayStage*>(0x8007A380, this); }  // 0 to 32
-    s32 formation_size() { return call_address<s32, PlayStage*>(0x80077610, this); }  // loops played, and difficulty
-    u32 count_kill(u32 kills) { return call_address<u32, PlayStage*, u32>(0x8007A320, this, kills); }
-    s32 next_drop_kind() { return call_address<s32, PlayStage*>(0x8007B000, this); }
+    s32 formation_size();  // loops played, and difficulty
+    s32 rank_level();      // 0 to 32: how hard the stage is, also for what the player carries
+    u32 count_kill(u32 kills);  // -> how many of them give parting shots
+    s32 next_drop_kind();       // of a DropItem
 
     // False only for recordings of the first version, whose arithmetic must stay as it was.
-    bool plays_by_current_rules() { return call_address<bool, PlayStage*>(0x800744B0, this); }
+    bool plays_by_current_rules() { return !is_recording || recording_version > 0x10000; }
 
-    void fade_map_layer(u32 layer, u32 alpha, s32 frames) {  // behind the last layer: the background
-        call_address<void, PlayStage*, u32, u32, s32>(0x8007AB60, this, layer, alpha, frames);
-    }
-    void request_texture(u32 slot, const char* path) {  // one is loaded a frame
-        call_address<void, TextureRequestQueue*, u32, const char*>(0x80073AE0, texture_requests, slot, path);
-    }
+    // Solid blocks ask the walking enemies to stay where they are. The request is heard for one frame.
+    void request_halt() { request = 1; }
+    bool halt_requested() { return request >= 2; }
 
+    void set_target_point(const Vec2& point) { has_target_point = 1, target_point = point; }
+    void request_texture(u32 slot, const char* path);  // one is loaded a frame
+
+    // stage_events.cpp: what they ask for on behalf of the stage as a whole
+
+    void start_shake(f32 strength, f32 decay) { shake = strength, shake_decay = decay; }  // shakes the screen
+    void stop_shake();
+    TaskNode* make_shake_action(f32 strength, f32 decay);
+    void change_music(s32 track);                             // after a fade
+    void fade_map_layer(u32 layer, u8 alpha, s32 frames);     // behind the last layer: the background
+    void request_reset(u32 a, u32 b, u32 c);
+    void set_restart_point(const Vec2& place, u32 a, u32 b);  // and notes a checkpoint that was never reached before
+    void reset_restart_point();                               // to the start of the map
     void set_map_choice(s32 choice) { map_choice = choice; }
-    void reset_restart_point() { call_address<void, PlayStage*>(0x8007AE10, this); }
+    GameString stage_file_name(s32 stage);
 };
 static_assert(sizeof(PlayStage) == 476 && offsetof(PlayStage, objects) == 136 && offsetof(PlayStage, map) == 176 &&
               offsetof(PlayStage, current_player) == 192 && offsetof(PlayStage, enemy_spawner) == 252 &&
@@ -160,8 +165,6 @@ static_assert(sizeof(PlayStage) == 476 && offsetof(PlayStage, objects) == 136 &&
               offsetof(PlayStage, weight) == 348 && offsetof(PlayStage, random) == 388 &&
               offsetof(PlayStage, difficulty) == 404 && offsetof(PlayStage, score_history) == 464);
 
-// The speed of an enemy's bullet at a rank level.
-inline f32 bullet_speed_scaled(u32 rank_level) { return call_address<f32, u32>(0x80073AA0, rank_level); }
-
-// The nearest of the angles that bullets fly at.
-inline f32 snapped_angle(f32 angle) { return call_address<f32, f32>(0x80073A60, angle); }
+f32 bullet_speed_scaled(u32 rank_level);  // of enemies' bullets
+f32 snapped_angle(f32 angle);             // the nearest of the angles that bullets fly at
+f32 hit_point_factor(PlayStage* stage);   // of large enemies: what the player carries makes them stronger

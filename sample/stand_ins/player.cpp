@@ -92,8 +92,6 @@ GUEST_FUNCTION(80024E40, fire)
 void SampleFighter::construct(PlayStage* owner, const Vec2& position) {
     SamplePlayer::construct(owner, position);
     vtable = kTable;
-    shot_list = create<ShotList>();
-    children.append(shot_list);
 }
 
 GUEST_FUNCTION(F0FF0034, SampleFighter::update)
