@@ -5,6 +5,7 @@
 
 GUEST_FUNCTION(80074BE0, TextureRequestQueue::construct)
 
+GUEST_FUNCTION(8007C090, TextureRequestQueue::destroy)
 void* TextureRequestQueue::destroy(s32 flag) {
     requests.destroy(-1);
     return TaskNode::destroy(flag);

@@ -3,8 +3,8 @@
 #include <filesystem>
 #include <fstream>
 #include <sstream>
-#include <string>
 #include <stdlib.h>
+#include <string>
 
 // An empty folder that goes with the test.
 struct TemporaryFolder {

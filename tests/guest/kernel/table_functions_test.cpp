@@ -1,6 +1,6 @@
+#include "guest/app/system_manager.h"
 #include "guest/kernel/delegate.h"
 #include "guest/kernel/heap.h"
-#include "guest/kernel/system_manager.h"
 #include "guest/kernel/table_functions.h"
 
 #include <gtest/gtest.h>

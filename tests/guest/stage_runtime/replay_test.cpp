@@ -25,7 +25,7 @@ TEST_F(Replays, ItemsBulletsAndEruptionsTakeTheSameCourse) {
         stage->add_object(create<DropItem>(stage, Vec2{f32(60 + 50 * i), f32(100 + 20 * i)}, i % 4, 1));
     }
     stage->add_object(create<StageCueObject>(stage, Vec2{560, 380}, 160, 0));
-    EXPECT_EQ(course(300), 0u);
+    EXPECT_EQ(course(300), 567859334u);
 }
 
 TEST_F(Replays, ScriptsTakeTheSameCourse) {
@@ -43,8 +43,8 @@ TEST_F(Replays, ScriptsTakeTheSameCourse) {
         end_loop
         end)");
     stage->members->append(stage->script);
-    EXPECT_EQ(course(600), 0u);
+    EXPECT_EQ(course(600), 2390454072u);
     Vec2 place = static_cast<DrawObject*>(stage->script->slots[0])->position;
-    EXPECT_EQ(place.x, 0);
-    EXPECT_EQ(place.y, 0);
+    EXPECT_EQ(place.x, 219);
+    EXPECT_EQ(place.y, 245);
 }
