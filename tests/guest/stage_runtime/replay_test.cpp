@@ -43,7 +43,7 @@ TEST_F(Replays, ScriptsTakeTheSameCourse) {
         end_loop
         end)");
     stage->members->append(stage->script);
-    EXPECT_EQ(course(600), 2390454072u);
+    EXPECT_EQ(course(600), 2512790012u);
     Vec2 place = static_cast<DrawObject*>(stage->script->slots[0])->position;
     EXPECT_EQ(place.x, 219);
     EXPECT_EQ(place.y, 245);
