@@ -7,6 +7,8 @@ struct ShotList;
 
 // The last 16 points of a path.
 struct PositionTrail {
+    static constexpr Address kType = 0x803986D0;
+
     Vec2 points[16];
     be_u32 next;  // to be overwritten: the oldest
 
@@ -20,7 +22,7 @@ static_assert(sizeof(PositionTrail) == 132);
 // frames behind the one it follows, which owns it; the player owns the first. Whoever finishes options also cuts the
 // chain in front of them.
 struct TreeObject : SimpleObject {
-    static constexpr Address kTable = 0x8023E5C0;
+    static constexpr Address kTable = 0x8023E5C0, kType = 0x803987A0;
 
     PositionTrail trail;
     Member state_function;
