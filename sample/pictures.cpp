@@ -172,6 +172,37 @@ Picture splash_screen() {
     return picture;
 }
 
+// The mode-select screen's choices: a ship each.
+Picture choice_rows() {
+    const std::pair<std::string, Paint> ships[] = {
+        {"COMET", kSteel}, {"LANTERN", kFire}, {"THISTLE", kGreen}, {"CARAVAN", kBrass}, {"NEEDLE", kViolet}};
+    constexpr int kHeight = 32;
+    Picture picture(232, kHeight * int(std::size(ships)));
+    int top = 0;
+    for (auto& [name, paint] : ships) {
+        picture.fill(box({2, f32(top) + 2}, 228, kHeight - 4, 6), rounded(kDark, 3));
+        Picture ship(24, 24);
+        ship.origin = {12, 12};
+        draw_player(ship, 0, paint);
+        picture.paste(ship, 24, top + 4);
+        picture.fill(text_shape(name, {72, f32(top) + 8}, 2.2f, 2), rounded(paint, 1));
+        top += kHeight;
+    }
+    return picture;
+}
+
+// Two tiles of its backdrop, and its arrow with the glow around it.
+Picture backdrop_sheet() {
+    Picture picture(128, 32);
+    picture.paste(Picture(32, 32, rgb(0x181030)), 32, 0);
+    picture.fill(ring({48, 16}, 9, 2), rgb(0x302060));
+    picture.fill(circle({16, 16}, 2), rgb(0x483878));
+    Shape arrow = polygon({{66, 4}, {78, 4}, {72, 13}});
+    picture.fill(moved(grown(arrow, 2), {20, 0}), rgb(0xFF68B0));
+    picture.fill(arrow, rounded(kFire, 2));
+    return picture;
+}
+
 // Runs of colour tables, each from its first table on. Most are cycles of 32: enemies glow through one of them.
 struct Tint {
     int first;
@@ -235,6 +266,8 @@ void make_pictures(GameFiles& files) {
     files.add(2, "colours.bin", colour_tables());
     files.add(2, "font.bmp", bitmap_8(text_font()));
     files.add(2, "title.tpl", texture_file({title_screen(), press_screen()}));
+    files.add(2, "choices.bmp", bitmap_8(choice_rows()));
+    files.add(2, "backdrop.bmp", bitmap_8(backdrop_sheet()));
     files.add(2, "maker.bmp", bitmap_24(maker_screen()));
     files.add(2, "splash.bmp", bitmap_24(splash_screen()));
     files.add(2, "sky.bmp", bitmap_24(night_sky(320, 240, 5)));

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "guest/app/texture_object.h"
+#include "runtime/core/convert.h"
 
 struct TextureSlot {
     Ptr<TextureObject> texture;  // null: empty
@@ -35,6 +36,8 @@ struct VideoSystem {
     TextureSlot texture_slots[kTextureSlots];
 
     void construct();
+
+    u32 frames_in(f32 seconds) const { return to_u32(f32(refresh_rate) * seconds); }
 
     // Each puts a new texture into a slot; the old one is deleted. What can't be loaded leaves the slot empty.
     void load_texture_file(u32 slot, const char* path, u32 tlut_format);

@@ -1,18 +1,16 @@
 #include "guest/app/system_manager.h"
-#include "guest/app/video_system.h"
-#include "guest/home_menu/home_menu.h"
+#include "guest/data/game_params.h"
 #include "guest/input/controller_buttons.h"
 #include "guest/input/remote_channel.h"
-#include "guest/play_scene/copy_pass.h"
-#include "guest/play_scene/play_scene.h"
 #include "guest/saves/save_manager.h"
+#include "guest/scenes/first_scene.h"
 #include "guest/sound/sound_interface.h"
+#include "guest/stage_maps/screen_fader.h"
 #include "sample/stand_ins/scenes.h"
 
 namespace {
 
 constexpr SampleScene kScenes[] = {
-    {240, open_title},
     {3260, open_first_map},
     {1200, open_stage},
     {1800, open_cavern},
@@ -31,12 +29,12 @@ struct SampleTour : FrameworkObject {
         FrameworkObject::construct();
         vtable = kTable;
         sound_load_data(sound_interface);
-        play_scene_copy_pass_flag = 1;
-        home_menu->set_allowed(1);
+        screen_fader->fade_out(0);
     }
 
     void step() {
         if (--frames_left > 0 && !(home_channel->pressed() & kStartButton)) return;
+        if (scene == 0) screen_fader->fade_in(game_params->fade_frames);
         actions.clear();
         children.clear();
         const SampleScene& next = kScenes[scene % std::size(kScenes)];
@@ -45,14 +43,14 @@ struct SampleTour : FrameworkObject {
         next.open(this);
     }
 };
-static_assert(sizeof(SampleTour) <= sizeof(PlayScene));
+static_assert(sizeof(SampleTour) <= sizeof(FirstScene));
 
-void start_tour(SampleTour* tour, const GameString*) { tour->construct(); }
+void start_tour(SampleTour* tour) { tour->construct(); }
 
 void start_saves(SaveManager* manager) { manager->FrameworkObject::construct(); }
 
 }  // namespace
 
 GUEST_FUNCTION(F0FF0000, SampleTour::step)
-GUEST_FUNCTION(80083C90, start_tour)
+GUEST_FUNCTION(800701A0, start_tour)
 GUEST_FUNCTION(800AEED0, start_saves)

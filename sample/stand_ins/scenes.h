@@ -10,7 +10,6 @@ struct SampleScene {
     void (*open)(FrameworkObject* scene);  // fills the scene's children and actions
 };
 
-void open_title(FrameworkObject* scene);
 void open_sprites(FrameworkObject* scene);
 void open_stage(FrameworkObject* scene);
 void open_cavern(FrameworkObject* scene);

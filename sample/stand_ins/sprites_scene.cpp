@@ -43,14 +43,6 @@ ModelInstance* add_model(FrameworkObject* scene, Sheet sheet, s32 animation, f32
 
 GUEST_FUNCTION(F0FF0004, Backdrop::draw)
 
-void open_title(FrameworkObject* scene) {
-    video_system->load_tpl_texture(kBackground, "2#title.tpl", 0);
-    auto* title = create<Backdrop>();
-    scene->children.append(title);
-    scene->children.append(make_colour_tween(title, 0xFFFFFF00, 0xFFFFFFFF, 40, 1));
-    sound_interface->play_music(1);
-}
-
 void add_sky(FrameworkObject* scene) {
     video_system->load_texture_file_b(kBackground, "2#sky.bmp");
     auto* sky = create<Backdrop>();
