@@ -15,6 +15,7 @@ void Delegate::construct(void* target_, const Member& member_) {
 }
 
 GUEST_FUNCTION(800BA970, Delegate::run)
+GUEST_FUNCTION(8007C050, Delegate::run)
 void Delegate::run() {
     member.call(target);
     finish();
@@ -28,6 +29,8 @@ void ArgDelegate::construct(void* target_, const Member& member_, u32 argument_)
 }
 
 GUEST_FUNCTION(8009C8A0, ArgDelegate::run)
+GUEST_FUNCTION(8007BFB0, ArgDelegate::run)
+GUEST_FUNCTION(8007C000, ArgDelegate::run)
 void ArgDelegate::run() {
     member.call<void, u32>(target, argument);
     finish();

@@ -7,6 +7,7 @@
 #include "runtime/core/threads.h"
 
 struct CellObject;
+struct DefinitionJob;
 struct DotField;
 struct PlacementRecord;
 struct PlayStage;
@@ -29,7 +30,7 @@ struct StageMap : TaskNode {
     GuestVector<Ptr<TileLayer>> layers;
     Vec2 scroll;
     Rgba colour;
-    be_u32 unused_80;
+    be_u32 mask_count;
     be_s32 start_x, end_x;  // scroll positions
     be_f32 speed, default_speed;
     Ptr<u8> tile_masks;     // 8 bytes each, a bit for 2 x 2 pixels
@@ -44,34 +45,56 @@ struct StageMap : TaskNode {
     Ptr<DotField> dot_field;
     u8 wraps;  // from bottom to top
 
+    // The ground: stage_map.cpp
+
+    void construct(PlayStage* owner);
+    void* destroy(s32 flag);
+    void load_masks(const char* path);      // a picture of tiles
+    void allocate_grid(const Vec2i& size);  // of free cells
+    void clear_grid();
+    void store_cell(const Vec2i& cell, u16 tile);
     u64 cell_count() { return u64(u32(width)) * u32(height); }
 
-    void update_positions(Vec2 scroll) {
-        OnGuestStack<Vec2> at(scroll);
-        call_address<void, StageMap*, const Vec2*>(0x8007F8B0, this, at.get());
-    }
+    // 0: free, 1: ground; else, if asked, the flags of the object there that acts as ground. Points are on the screen.
+    u32 hit_test(const Vec2i& point, s32 with_objects);
 
-    // Over so many frames, or at once.
-    void set_speed(u32 frames, f32 speed_) { call_address<void, StageMap*, u32, f32>(0x8007FEB0, this, frames, speed_); }
+    // As when a shot hits the ground there: the cell object, if there is one, may change it. -> whether it did so
+    s32 place_point(const Vec2& point) { return place_point_b(floored(point)); }
+    s32 place_point_b(const Vec2i& point);
 
-    // 0: free, 1: ground; else, if asked, the flags of the object there that acts as ground.
-    u32 hit_test(const Vec2i& point, s32 with_objects) {
-        OnGuestStack<Vec2i> at(point);
-        return call_address<u32, StageMap*, Vec2i*, s32>(0x8007F960, this, at.get(), with_objects);
-    }
+    // The way through the stage, and the background: map_scrolling.cpp
 
-    // As when a shot hits the ground there: the cell object, if there is one, may change it.
-    s32 place_point(const Vec2& point) {
-        OnGuestStack<Vec2> at(point);
-        return call_address<s32, StageMap*, const Vec2*>(0x8007FB60, this, at.get());
-    }
+    void update();
+    void update_positions(const Vec2& scroll);
+    void set_speed(u32 frames, f32 speed);  // over so many frames, or at once
+    LockedList* make_layer_fade(Rgba from, Rgba to, u32 frames, f32 exponent);  // of all layers that can be seen
+    void set_layer_colour(const Rgba& colour);
 
+    // Its files: guest/stage_maps
+
+    DefinitionJob* make_definition_job(const char* path);
     void definition_read(const char* path);  // a text that names the map's files and says how its layers look
     GuestVector<PlacementRecord> resource_load_binary(const char* path, u32 keep_textures);
     GuestVector<PlacementRecord> resource_load_records(const char* path, Vec2i* size);
     bool resource_swap_records(ResourceHeader* file, u32 size);
     GameString make_resource_path(const char* name);
     void reload();  // the layers, from the same file
+
+    s32 stage_index() { return stage; }
+    u8 wrap_flag() { return wraps; }
+    void set_wrap_flag(u8 flag) { wraps = flag; }
+    u32 layer_count() { return layers.size(); }
+    TileLayer* layer(u32 number) { return number < layers.size() ? layers[number] : nullptr; }
+    DotField* background() { return dot_field; }
+    f32 scroll_speed() { return speed; }
+    Vec2 scroll_pos() { return scroll; }
+    void set_offset(const Vec2& offset) { shake = offset; }
+
+private:
+    bool contains(Vec2i cell) { return cells && cell.x >= 0 && cell.x < width && cell.y >= 0 && cell.y < height; }
+    void step_ramp();
+    void end_ramp(f32 speed);
+    void draw_background();
 };
 static_assert(sizeof(StageMap) == 160 && offsetof(StageMap, layers) == 56 && offsetof(StageMap, tile_masks) == 100 &&
               offsetof(StageMap, cell_object) == 120 && offsetof(StageMap, dot_field) == 152);

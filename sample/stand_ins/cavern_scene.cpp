@@ -106,9 +106,7 @@ void open_cavern(FrameworkObject* scene) {
     add_sky(scene);
     auto* stage = create<SampleStage>();
     StageMap* map = stage->map;
-    game_delete(map->cells);
-    map->width = kCavernWidth;
-    map->cells = static_cast<be_u16*>(game_new(u32(map->cell_count() * sizeof(be_u16))));
+    map->allocate_grid({kCavernWidth, 30});
     for (s32 x = 0; x < kCavernWidth; ++x)
         for (s32 y = s32(26 + 2 * std::sin(f32(x) / 5)); y < map->height; ++y) map->cells[y * kCavernWidth + x] = 1;
     map->speed = 1;

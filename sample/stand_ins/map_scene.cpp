@@ -1,7 +1,6 @@
 #include "guest/app/video_system.h"
 #include "guest/data/game_params.h"
 #include "guest/platform/gx.h"
-#include "guest/stage_maps/dot_field.h"
 #include "guest/stage_runtime/enemy_spawner.h"
 #include "guest/stage_runtime/stage_script.h"
 #include "sample/stand_ins/player.h"
@@ -16,14 +15,11 @@ static SampleStage* open_map(FrameworkObject* scene, const char* definition) {
         video_system->load_texture_file(slot, path, kGXTlutRGB5A3);
     }
 
-    add_sky(scene);
+    video_system->load_texture_file_b(15, "2#sky.bmp");
     auto* stage = create<SampleStage>();
     StageMap* map = stage->map;
-    map->objects = make_parallel_list(0);
-    stage->members->append(map->objects);
     map->definition_read(definition);
     map->update_positions({-420, 0});
-    stage->members->append(map->dot_field);
     stage->add_player(create<SampleFighter>(stage, Vec2{120, 200}));
     scene->children.append(stage);
     return stage;

@@ -2,10 +2,8 @@
 
 #include "guest/data/game_params.h"
 #include "guest/kernel/mt_random.h"
-#include "guest/stage_maps/tile_layer.h"
 #include "guest/stage_play/texture_request_queue.h"
 #include "guest/stage_runtime/hit_list.h"
-
 
 namespace {
 
@@ -15,37 +13,7 @@ LockedList* add_list(LockedList* owner) {
     return list;
 }
 
-// What the game's map does for its stage.
-
-void update_positions(StageMap* map, const Vec2* scroll) {
-    map->scroll = *scroll;
-    for (TileLayer* layer : map->layers) layer->scroll = *scroll;
-}
-
-bool is_inside(StageMap* map, Vec2i cell) {
-    return cell.x >= 0 && cell.x < map->width && cell.y >= 0 && cell.y < map->height;
-}
-
-u32 place_point(StageMap* map, const Vec2* point) {
-    Vec2i place = floored(*point + Vec2{map->scroll.x, 0});
-    OnGuestStack<Vec2i> cell(Vec2i{place.x / StageMap::kCellSize, place.y / StageMap::kCellSize});
-    return map->cell_object && is_inside(map, cell) ? map->cell_object->call<CellObject::vt::hit_cell>(cell) : 0;
-}
-
-void set_speed(StageMap* map, u32, f32 speed) { map->speed = speed; }
-
-u32 hit_test(StageMap* map, const Vec2i& point, s32 with_objects) {
-    Vec2i cell = {(point.x + s32(map->scroll.x)) / StageMap::kCellSize, point.y / StageMap::kCellSize};
-    if (is_inside(map, cell) && map->cells[cell.y * map->width + cell.x] != 0) return 1;
-    return with_objects ? ground_list->query(point, nullptr) : 0;
-}
-
 }  // namespace
-
-GUEST_FUNCTION(8007F8B0, update_positions)
-GUEST_FUNCTION(8007FEB0, set_speed)
-GUEST_FUNCTION(8007F960, hit_test)
-GUEST_FUNCTION(8007FB60, place_point)
 
 void SampleStage::construct() {
     FrameworkObject::construct();
@@ -63,10 +31,9 @@ void SampleStage::construct() {
     texture_requests = create<TextureRequestQueue>();
     members->append(texture_requests);
 
-    map = static_cast<StageMap*>(game_new(sizeof(StageMap)));
-    map->owner = this;
-    map->width = 40, map->height = 30;
-    map->cells = static_cast<be_u16*>(game_new(map->cell_count() * sizeof(be_u16)));
+    map = create<StageMap>(this);
+    map->allocate_grid({40, 30});
+    members->append(map);
     random = create<MtRandom>();
     random->seed(0);
     if (!hit_list) hit_list = create<HitList>(HitList::kCapacity);
@@ -77,8 +44,6 @@ GUEST_FUNCTION(F0FF0010, SampleStage::destroy)
 void* SampleStage::destroy(s32 flag) {
     children.clear();
     random->destroy(1);
-    game_delete(map->cells);
-    game_delete(map);
     registry.destroy(-1);
     return FrameworkObject::destroy(flag);
 }

@@ -2,7 +2,6 @@
 
 #include "guest/stage_runtime/stage_script.h"
 #include "sample/script_assembler.h"
-#include "tests/support/cached_files.h"
 #include "tests/support/stage.h"
 
 // Scene scripts written in the test, in the sample's language for them.
@@ -29,6 +28,4 @@ protected:
         }
         return 0;
     }
-
-    CachedFiles files;
 };

@@ -4,15 +4,25 @@
 #include "guest/kernel/mt_random.h"
 #include "sample/stand_ins/play_stage.h"
 #include "tests/support/animations.h"
+#include "tests/support/cached_files.h"
 #include "tests/support/course.h"
 #include "tests/support/sound.h"
 
 #include <gtest/gtest.h>
 
+// A picture of tile masks. Tile 1 is solid everywhere.
+inline std::string solid_masks() {
+    std::string bitmap(54 + 4 + 16 * 8, 1);
+    std::memset(&bitmap[0], 0, 54);
+    bitmap[18] = 16, bitmap[22] = bitmap[28] = 8, bitmap[46] = 1;
+    return bitmap;
+}
+
 // An empty stage with a player that stands still. Every animation shows one frame for ten frames.
 class StageTest : public testing::Test {
 protected:
     void SetUp() override {
+        files.put("2#masks.bmp", solid_masks());
         draw_buffer_single = create<DrawCommandBuffer>(0x8000);
         current_draw_buffer_large = create<DrawCommandBuffer>(0x8000);
         animation_set = AnimationFileMaker::load(std::vector<AnimationFileMaker::Animation>(201, {{{10}}}));
@@ -53,6 +63,7 @@ protected:
         return (drawn + 624 - before) % 624;
     }
 
+    CachedFiles files;
     SampleStage* stage;
     SamplePlayer* player;
 

@@ -63,7 +63,6 @@ TEST_F(Effects, ASequenceStartsOneExplosionAfterTheOther) {
 }
 
 TEST_F(Effects, PalettesRunUpAndDown) {
-    CachedFiles files;
     files.put("colours", std::string(40 * 1024, '\0'));
     palette_manager = create<PaletteManager>(0);
     palette_manager->load("colours");
