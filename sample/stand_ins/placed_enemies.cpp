@@ -61,21 +61,6 @@ struct PlacedEnemy : StageObject {
 };
 static_assert(sizeof(PlacedEnemy) <= sizeof(SineHomingEnemy));
 
-Vec2 behind(const Vec2& position, s32 distance) { return {position.x + f32(distance), position.y}; }
-
-void formation_a(PlacedEnemy* self, PlayStage* owner, FormationGroup* group, const Vec2& position, s32 index) {
-    self->construct(owner, group, behind(position, 38 * index), 12, 0);
-}
-void formation_b(PlacedEnemy* self, PlayStage* owner, FormationGroup* group, const Vec2& position, s32 delay, f32 side,
-                 f32 height, f32) {
-    self->construct(owner, group, behind(position, 4 * delay), 10, side * height);
-}
-void formation_c(PlacedEnemy* self, PlayStage* owner, FormationGroup* group, const Vec2& position, s32 index) {
-    self->construct(owner, group, behind(position, 30 * index), 15, 50);
-}
-void formation_d(PlacedEnemy* self, PlayStage* owner, FormationGroup* group, const Vec2& position) {
-    self->construct(owner, group, position, 9, 0);
-}
 void single(PlacedEnemy* self, PlayStage* owner, const Vec2& position, const PlacementRecord*) {
     self->construct(owner, nullptr, position, 8, 20);
 }
@@ -83,10 +68,6 @@ void single(PlacedEnemy* self, PlayStage* owner, const Vec2& position, const Pla
 }  // namespace
 
 GUEST_FUNCTION(F0FF0050, PlacedEnemy::update)
-GUEST_FUNCTION(8003BD80, formation_a)
-GUEST_FUNCTION(8003C7F0, formation_b)
-GUEST_FUNCTION(8003CE50, formation_c)
-GUEST_FUNCTION(8003D780, formation_d)
 GUEST_FUNCTION(8003B770, single)
 GUEST_FUNCTION(8003DD50, single)
 GUEST_FUNCTION(80040F40, single)
