@@ -1,6 +1,7 @@
 #pragma once
 
 #include "guest/data/game_params.h"
+#include "guest/data/palette_manager.h"
 #include "guest/kernel/mt_random.h"
 #include "sample/stand_ins/play_stage.h"
 #include "tests/support/animations.h"
@@ -29,6 +30,7 @@ protected:
         game_params->bullet_limit = 100;
         game_params->bullet_speed = 2;
         create_sound();
+        palette_manager = create<PaletteManager>(0);
         random_generator = create<MtRandom>();
         random_generator->seed(1);
         stage = create<SampleStage>();

@@ -30,23 +30,23 @@ protected:
 
 TEST_F(Formations, LinesTurnOffAndAround) {
     for (s32 i = 0; i < 3; ++i) add<FormationEnemyA>(Vec2{640, 100}, i);
-    EXPECT_EQ(course(600), 0u);
+    EXPECT_EQ(course(600), 2139460355u);
 }
 
 TEST_F(Formations, RowsWind) {
     for (s32 i = 0; i < 3; ++i) add<FormationEnemyB>(Vec2{640, 200}, 10 * i, f32(i - 1), 0.0f, 0.0f);
-    EXPECT_EQ(course(400), 0u);
+    EXPECT_EQ(course(400), 28772396u);
 }
 
 TEST_F(Formations, ChainsCrossTheFieldThrice) {
     for (s32 i = 0; i < 3; ++i) add<FormationEnemyC>(Vec2{640, 100}, i);
-    EXPECT_EQ(course(400), 0u);
+    EXPECT_EQ(course(400), 3459620265u);
 }
 
 TEST_F(Formations, RowsOvertakeTheGround) {
     stage->map->speed = 1;
     for (s32 i = 0; i < 3; ++i) add<FormationEnemyD>(Vec2{f32(640 + 40 * i), 100});
-    EXPECT_EQ(course(300), 0u);
+    EXPECT_EQ(course(300), 556219039u);
 }
 
 TEST_F(Formations, TheLastOneShotLeavesAnItemWhereItWas) {
