@@ -96,7 +96,7 @@ const std::vector<Animation>& animations() {
         {49, kPlayer, 16, 8, 4, 2, false, flame(14)},
         {51, kPlayer, 16, 16, 4, 3, false, orb(10, kGreen)},
         {52, kPlayer, 16, 16, 4, 3, false, orb(10, kFire)},
-        {53, kPlayer, 64, 64, 14, 4, false, explosion(60, 11)},
+        {53, kPlayer, 64, 64, 12, 4, false, explosion(60, 11)},
         {54, kPlayer, 16, 16, 4, 3, false, flash(12, kFire)},
         {55, kPlayer, 32, 16, 6, 6, false, points("100")},
         {56, kPlayer, 32, 16, 6, 6, false, points("200")},
@@ -318,11 +318,12 @@ void place_gauge(Sheet& sheet) {
 }
 
 void place_shots(Sheet& sheet) {
-    sheet.place(104, 152, sprite(16, 8, false, [](Picture& picture) { beam(16, 4, kGlass)(picture, 0.5f); }));
-    sheet.place(136, 152, sprite(16, 8, false, [](Picture& picture) { beam(16, 7, kGlass)(picture, 0.5f); }));
+    sheet.place(104, 152, sprite(16, 8, false, [](Picture& picture) { beam(32, 4, kGlass)(picture, 0.5f); }));
+    sheet.place(136, 152, sprite(16, 8, false, [](Picture& picture) { beam(32, 7, kGlass)(picture, 0.5f); }));
     sheet.place(464, 0, sprite(16, 32, false, [](Picture& picture) { wave(32, kGlass)(picture, 0.8f); }));
     sheet.place(24, 304, sprite(16, 40, false, [](Picture& picture) { wave(40, kFire)(picture, 0.8f); }));
     sheet.place(224, 64, sprite(16, 8, true, [](Picture& picture) { orb(6.5f, kFire)(picture, 0); }));
+    sheet.place(352, 264, sprite(16, 16, true, [](Picture& picture) { draw_missile(picture, 0, kBrass); }));
 }
 
 }  // namespace
