@@ -44,6 +44,7 @@ s32 key_at(s32 number) { return kKeys[std::clamp(number, 0, kLastKey)]; }
 struct DefinitionReader {
     StageMap* map;
     s32 section = kNone;
+    bool names_map = false;
     u32 layer = 0;
     GuestVector<PlacementRecord> approach, way;  // before the map begins, and along it
 
@@ -83,6 +84,7 @@ struct DefinitionReader {
             map->resource = map->make_resource_path(line.value(choice));
         }
         way = map->resource_load_binary(map->resource.c_str(), 0);
+        names_map = true;
     }
 
     // Colour tweens of the play stage may still hold a field that is taken away, so nobody deletes it.
@@ -130,7 +132,11 @@ void StageMap::definition_read(const char* path) {
     }
     reader.finish();
     update_positions({f32(start_x), scroll.y});
-    if (owner) owner->reset_restart_point();
+    if (!owner) return;
+    owner->reset_restart_point();
+    if (reader.names_map) return;
+    OSReport("%s names no map: the play ends", path);
+    owner->give_up();
 }
 
 void DefinitionJob::construct(StageMap* map_, const char* path_) {

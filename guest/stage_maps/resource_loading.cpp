@@ -5,6 +5,7 @@
 #include "guest/stage_maps/layer_texture_schedule.h"
 #include "guest/stage_maps/model_tile_map.h"
 #include "guest/stage_maps/resource_file.h"
+#include "guest/stage_play/play_stage.h"
 
 #include <algorithm>
 #include <cstring>
@@ -121,17 +122,20 @@ void prepare_stage(StageMap* map) {
 
 }  // namespace
 
-// Whoever still holds a layer of the map that was there before must have let go of it.
+// Whoever still holds a layer of the map that was there before must have let go of it. Without its map, a stage ends.
 GUEST_FUNCTION(8007E540, StageMap::resource_load_binary)
 GuestVector<PlacementRecord> StageMap::resource_load_binary(const char* path, u32 keep_textures) {
     GuestVector<PlacementRecord> placed;
     LoadedFile loaded(path);
+    if (owner)
+        for (TileLayer* layer : layers) owner->drop_fades(layer);
     cell_object = nullptr;
     objects->clear();
     layers.clear();
     auto* file = reinterpret_cast<ResourceHeader*>(loaded.data());
     if (!file || !resource_swap_records(file, loaded.size()) || file->layer_count < layers_needed(s32(file->stage))) {
         OSReport(kUnreadable, path);
+        if (owner) owner->give_up();
         return placed;
     }
     width = s32(file->width);

@@ -6,22 +6,43 @@
 struct DrawCommandBuffer;
 struct EffectObject;
 struct EnemySpawner;
+struct FirstScene;
 struct GaugeRow;
 struct InputRouter;
 struct MtRandom;
 struct NumberDisplay;
+struct PlayResult;
 struct RemoteChannel;
+struct StagePoint;
 struct StageScript;
 struct TextObject;
 struct TextureRequestQueue;
 
+enum PlayKind : u32 {
+    kJourney = 1,     // what it reaches is kept, and lost ones can be continued
+    kRankedPlay = 2,  // is recorded
+    kReplay = 3,      // of a recording
+};
+
+// What is to be played, and from where.
+struct PlaySetup {
+    be_u32 kind;  // a PlayKind
+    be_u32 loop, stage, checkpoint;
+    be_u32 unused;
+};
+static_assert(sizeof(PlaySetup) == 20);
+
 // The stage that is being played: it owns and runs everything in it, and it is where its objects find each other.
+//
+// It is always in one state, a function that runs once a frame while nothing is queued among its actions. Playing is
+// such a state. All others do one step, queue what has to happen next, and name the state that comes after it.
 struct PlayStage : FrameworkObject {
     static constexpr Address kTable = 0x80243150;
+    static constexpr u32 kStages = 5;  // of a loop; higher numbers are extra stages
 
     be_s32 view_top, view_bottom;  // how far the view follows the player up and down; both 0: the map wraps
     Member state_function;
-    Ptr<TaskNode> creator;
+    Ptr<FirstScene> creator;  // null in a demonstration
 
     // What it runs. Each frame runs the early objects, the players, the objects and the effects, then the map, the
     // script and the spawner.
@@ -45,7 +66,7 @@ struct PlayStage : FrameworkObject {
     Ptr<LockedList> stage_changes;
 
     // The play so far, and how it is shown
-    be_u32 step;  // of the state
+    be_u32 step;  // of the loop's end
     be_u32 score;
     be_u32 lives;
     Ptr<NumberDisplay> score_display, high_score_display;
@@ -66,14 +87,14 @@ struct PlayStage : FrameworkObject {
     be_s32 map_choice;   // which of the maps that its definition names
     be_u32 map_variant;  // chooses it
     be_u32 return_stage;  // after an extra stage
-    Ptr<be_u32> result;
+    Ptr<PlayResult> result;
     be_s32 items;
     be_u32 change_delay;
     be_u32 cleared_stages;
-    u8 state_ran;
-    u8 ending;
-    be_u32 reset_arguments[3];
-    u8 reset_requested;
+    u8 cant_pause;
+    u8 ending;  // the player leaves through the exit
+    be_s32 wanted_view[3];  // the next frame passes them to set_view
+    u8 view_requested;
 
     // The state of the field
     GuestVector<Ptr<SimpleObject>> registry;  // objects that move along when the map wraps
@@ -83,17 +104,17 @@ struct PlayStage : FrameworkObject {
     be_s32 event_word;
     be_f32 weight;  // of all objects; heavy frames slow the game down
     be_s32 rank_points;
-    be_u32 freeze_frames;
+    be_u32 freeze_frames;  // until the picture freezes, for as long as the freeze actions go on
     Ptr<LockedList> freeze_actions;
     u8 end_requested;
-    be_u32 has_target_point;
+    be_u32 has_target_point;  // the exit
     Vec2 target_point;
     u8 end_begun;
     Ptr<DrawCommandBuffer> frozen_frame;
     Ptr<MtRandom> random;
 
     // What kind of play it is
-    u8 continued;
+    u8 continued;       // the answer, when the player was asked
     u8 is_recording;    // a recording is played back
     u8 is_demonstration;
     u8 silent_items;
@@ -103,13 +124,53 @@ struct PlayStage : FrameworkObject {
     be_u32 start_lives;
     be_u32 extend_rule;
     be_u32 inverted_drops;
-    be_u32 play_mode;  // 1 and 2: live, 2 is recorded; 3: a recording
+    be_u32 play_mode;  // a PlayKind
     be_u32 start_loop, start_stage, start_checkpoint, unused_436;
     Ptr<InputRouter> input_router;
     Vec2 restart_point;
-    be_u32 restart_arguments[2];
+    be_s32 restart_view[2];
     be_u32 unused_460;
     GuestVector<be_u32> score_history;
+
+    // play_stage.cpp: how it comes and goes
+
+    void construct(RemoteChannel* controls);  // a demonstration: an empty field with a player
+    void construct_for_play(PlayResult* result, FirstScene* creator, u8 is_recording, u32 recording_version,
+                            u32 difficulty, u32 lives, u32 extend_rule, const PlaySetup& setup);
+    void* destroy(s32 flag);
+    void reset();
+    void run_state();
+    void give_up();  // ends the play: a file that it can't do without is damaged
+    void store_result(PlayResult* result, u32 ended);
+    void restore_player_setup();  // to what the player started with
+
+    // stage_setup.cpp: makes all that play needs
+
+    void set_up();
+    GameString definition_path();
+    void queue_textures(u32 stage);  // 0: the map's
+    void show_stage_label();
+
+    // stage_frame.cpp: a frame of play
+
+    void play();
+    void stand_still();
+    void set_view(s32 top, s32 bottom, s32 frames);  // in rows of 16 pixels; see the function
+
+    // stage_lives.cpp: from one life to the next
+
+    void lose_life();
+    void decide_continue();
+    void begin_life();
+    void respawn();
+    void resume_play();
+    void place_at_start();
+
+    // stage_ends.cpp: from one stage to the next, and from one loop to the next
+
+    void scroll_out();
+    void await_stage_change();
+    void end_loop();
 
     // stage_services.cpp: what objects ask of their stage
 
@@ -153,11 +214,39 @@ struct PlayStage : FrameworkObject {
     TaskNode* make_shake_action(f32 strength, f32 decay);
     void change_music(s32 track);                             // after a fade
     void fade_map_layer(u32 layer, u8 alpha, s32 frames);     // behind the last layer: the background
-    void request_reset(u32 a, u32 b, u32 c);
-    void set_restart_point(const Vec2& place, u32 a, u32 b);  // and notes a checkpoint that was never reached before
+    void drop_fades(DrawObject* picture);                     // before that is deleted
+    void request_reset(s32 top, s32 bottom, s32 frames);      // of the view, see set_view
+    void note_progress(u32 stage, u32 checkpoint);            // when it is the furthest that was ever reached
+    void set_restart_point(const Vec2& place, s32 view_top, s32 view_bottom);  // and notes a checkpoint there
     void reset_restart_point();                               // to the start of the map
     void set_map_choice(s32 choice) { map_choice = choice; }
     GameString stage_file_name(s32 stage);
+
+private:
+    void add_layers();
+    void add_player();
+    void start_life();
+
+    void add_controls();
+    void add_displays();
+    template<class T> T* add_display(T* display, const Vec2& place);
+    const StagePoint* start_point();
+
+    bool freeze();
+    void leave_through_exit();
+    Vec2 follow_player(Vec2 scroll);
+    Vec2 shake_view();
+    void wrap_objects(f32 view_y);
+    void shift_field(f32 y);
+    f32 play_rate();
+
+    void offer_continue(TaskNode* last_picture);
+    void release_layers();
+
+    bool has_reached_end(f32 scroll_x);
+    void clear_stage();
+    void clear_loop();
+    bool tell_story();
 };
 static_assert(sizeof(PlayStage) == 476 && offsetof(PlayStage, objects) == 136 && offsetof(PlayStage, map) == 176 &&
               offsetof(PlayStage, current_player) == 192 && offsetof(PlayStage, enemy_spawner) == 252 &&

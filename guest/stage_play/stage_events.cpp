@@ -18,19 +18,7 @@ constexpr Global<Ptr<const char>> main_stage_name{0x80398B80}, extra_stage_name{
 
 constexpr s32 kLargeEnemyMusic = 10, kOtherLargeEnemyMusic = 15;
 constexpr s32 kMusicFade = 60;
-constexpr u32 kStartArgument = 29;
-constexpr u32 kLivePlay = 1;
-constexpr s32 kFirstExtraStage = 6;
-
-// The furthest checkpoint ever reached is kept between sessions.
-void note_checkpoint(u32 loop, u32 stage, u32 checkpoint) {
-    SaveData& data = save_data;
-    auto reached = std::tuple{u32(data.reached_loop), u32(data.reached_stage), u32(data.reached_checkpoint)};
-    if (std::tuple{loop, stage, checkpoint} <= reached) return;
-    data.reached_loop = loop;
-    data.reached_stage = stage;
-    data.reached_checkpoint = checkpoint;
-}
+constexpr s32 kTopRow = 0, kBottomRow = 29;
 
 }  // namespace
 
@@ -59,26 +47,42 @@ void PlayStage::fade_map_layer(u32 number, u8 alpha, s32 frames) {
     children.append(make_colour_tween(target, target->get_colour(), {shade, shade, shade, alpha}, frames, kFadeExponent));
 }
 
+void PlayStage::drop_fades(DrawObject* picture) {
+    for (TaskNode* node : nodes(children))
+        if (acts_on(node, picture)) node->finish();
+}
+
 GUEST_FUNCTION(8007A520, PlayStage::request_reset)
-void PlayStage::request_reset(u32 a, u32 b, u32 c) {
-    reset_arguments[0] = a, reset_arguments[1] = b, reset_arguments[2] = c;
-    reset_requested = 1;
+void PlayStage::request_reset(s32 top, s32 bottom, s32 frames) {
+    wanted_view[0] = top, wanted_view[1] = bottom, wanted_view[2] = frames;
+    view_requested = 1;
+}
+
+// It is kept between sessions.
+void PlayStage::note_progress(u32 stage_, u32 checkpoint) {
+    if (play_mode != kJourney) return;
+    SaveData& data = save_data;
+    auto reached = std::tuple{u32(data.reached_loop), u32(data.reached_stage), u32(data.reached_checkpoint)};
+    if (std::tuple{u32(loop), stage_, checkpoint} <= reached) return;
+    data.reached_loop = loop;
+    data.reached_stage = stage_;
+    data.reached_checkpoint = checkpoint;
 }
 
 GUEST_FUNCTION(8007AC80, PlayStage::set_restart_point)
-void PlayStage::set_restart_point(const Vec2& place, u32 a, u32 b) {
-    if (play_mode == kLivePlay && stage >= 1 && stage <= stage_point_table->size()) {
+void PlayStage::set_restart_point(const Vec2& place, s32 top, s32 bottom) {
+    if (stage >= 1 && stage <= stage_point_table->size()) {
         Vec2i at = floored(place);
         u32 checkpoint = 0;
         for (const StagePoint& point : stage_point_table.get()[stage - 1]) {
             ++checkpoint;
             if (point.x != at.x || point.y != at.y) continue;
-            note_checkpoint(loop, stage, checkpoint);
+            note_progress(stage, checkpoint);
             break;
         }
     }
     restart_point = place;
-    restart_arguments[0] = a, restart_arguments[1] = b;
+    restart_view[0] = top, restart_view[1] = bottom;
     unused_460 = 0;
 }
 
@@ -86,13 +90,14 @@ GUEST_FUNCTION(8007AE10, PlayStage::reset_restart_point)
 void PlayStage::reset_restart_point() {
     event_word = 0;
     frames[1] = 0;
-    set_restart_point({f32(map->start_x), kStartY}, 0, kStartArgument);
+    set_restart_point({f32(map->start_x), kStartY}, kTopRow, kBottomRow);
 }
 
 GUEST_FUNCTION(8007B0F0, PlayStage::stage_file_name)
 GameString PlayStage::stage_file_name(s32 stage) {
     char name[64];
-    if (stage < kFirstExtraStage) game_sprintf(name, main_stage_name.get(), stage);
-    else game_sprintf(name, extra_stage_name.get(), stage - kFirstExtraStage + 1);
+    constexpr s32 kLast = kStages;
+    if (stage <= kLast) game_sprintf(name, main_stage_name.get(), stage);
+    else game_sprintf(name, extra_stage_name.get(), stage - kLast);
     return name;
 }

@@ -67,9 +67,9 @@ void SampleStage::add_player(PlayerObject* player) {
 void SamplePlayer::construct(PlayStage* owner, const Vec2& position) {
     SimpleObject::construct(owner, position, {0, 1});
     vtable = kTable;
-    ship = create<ModelInstanceB>(ImageRect{0, 0, 0, 24, 24, 12, 12, 0});
-    ship->set_scale(2);
-    children.append(ship);
+    body = create<ModelInstanceB>(ImageRect{0, 0, 0, 24, 24, 12, 12, 0});
+    body->set_scale(2);
+    children.append(body);
     shot_list = create<ShotList>();
     missile_list = create<MissileList>();
     children.append(shot_list);
@@ -81,5 +81,5 @@ void SamplePlayer::update() {
     if (position.y < 120) velocity.y = 1;
     if (position.y > 360) velocity.y = -1;
     position += velocity;
-    ship->set_position(position);
+    body->set_position(position);
 }

@@ -18,8 +18,6 @@ struct SampleStage : PlayStage {
 struct SamplePlayer : PlayerObject {
     static constexpr Address kTable = 0x803BF100;
 
-    Ptr<ModelInstanceB> ship;
-
     void construct(PlayStage* owner, const Vec2& position);
     void update();
 };

@@ -77,6 +77,8 @@ void release_node(PlayerObject* player) {
     player->option_chain = nullptr;
 }
 
+void construct_player(SampleFighter* player, s32, PlayStage* owner, u32) { player->construct(owner, {160, 240}); }
+
 void fire(PlayStage* stage, ShotList*, const Vec2* place, SimpleObject*) {
     stage->add_object(create<SampleShot>(stage, *place));
 }
@@ -84,6 +86,7 @@ void fire(PlayStage* stage, ShotList*, const Vec2* place, SimpleObject*) {
 }  // namespace
 
 GUEST_FUNCTION(F0FF0030, SampleShot::update)
+GUEST_FUNCTION(80023650, construct_player)
 GUEST_FUNCTION(800262D0, collect_item)
 GUEST_FUNCTION(80026430, on_item_kind)
 GUEST_FUNCTION(80023F60, release_node)
@@ -98,15 +101,16 @@ GUEST_FUNCTION(F0FF0034, SampleFighter::update)
 void SampleFighter::update() {
     ++phase;
     u32 buttons = home_channel->held & kPlayButtons;
+    be_u32& steered_frames = unused_360;  // for which it still leaves the flying to the player
     if (buttons) steered_frames = kPatience;
-    if (steered_frames > 0) {
+    if (steered_frames != 0) {
         --steered_frames;
         steer(buttons);
     } else {
         fly();
         buttons = kFireButton;
     }
-    ship->set_position(position);
+    body->set_position(position);
     if (hit_strength > 0) {
         owner->spawn_effect(0, kHitAnimation, position);
         hit_strength = 0;

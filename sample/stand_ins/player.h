@@ -6,8 +6,6 @@
 struct SampleFighter : SamplePlayer {
     static constexpr Address kTable = 0x803BF1C0;
 
-    be_s32 steered_frames;  // for which it still leaves the flying to the player
-
     void construct(PlayStage* owner, const Vec2& position);
     void update();
 
@@ -16,3 +14,4 @@ private:
     void fly();
     void add_options();
 };
+static_assert(sizeof(SampleFighter) == sizeof(PlayerObject));
