@@ -102,9 +102,31 @@ third_ship:
     thread_end
 )";
 
+// Between two loops, and when the journey is over.
+constexpr char kNextLoop[] = R"(
+    text 0 3 "ONCE MORE" 1
+    move 0 176 220 0
+    colour 0 255 255 255 0 0
+    colour 0 255 255 255 255 30
+    wait 90
+    colour 0 255 255 255 0 30
+    wait 30
+    end
+)";
+constexpr char kHome[] = R"(
+    text 0 3 "HOME AGAIN" 1
+    move 0 160 220 0
+    colour 0 255 255 255 0 0
+    colour 0 255 255 255 255 60
+    wait 240
+    end
+)";
+
 }  // namespace
 
 void make_scripts(GameFiles& files) {
     files.data("script_commands", script_commands());
+    files.add(2, "loop.script", assemble_script(kNextLoop));
+    files.add(2, "home.script", assemble_script(kHome));
     files.add(2, "stage4.script", assemble_script(kFirstStage));  // the map says that its stage is the fourth
 }

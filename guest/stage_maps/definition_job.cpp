@@ -14,6 +14,7 @@ constexpr Text kCommentMark{0x80398C28};
 constexpr Table<be_s32> kKeys{0x80230D58};
 constexpr s32 kLastKey = 5;
 constexpr s32 kStartX = -720;  // the map begins a screen further on
+constexpr s32 kScreenWidth = 640;
 
 namespace {
 
@@ -44,7 +45,7 @@ s32 key_at(s32 number) { return kKeys[std::clamp(number, 0, kLastKey)]; }
 struct DefinitionReader {
     StageMap* map;
     s32 section = kNone;
-    bool names_map = false;
+    bool names_map = false, names_end = false;
     u32 layer = 0;
     GuestVector<PlacementRecord> approach, way;  // before the map begins, and along it
 
@@ -61,7 +62,10 @@ struct DefinitionReader {
             case kColour: map->colour = Rgba(u8(line.number(0)), u8(line.number(1)), u8(line.number(2)), 255); return;
             case kDots: return read_dots(line);
             case kLayer: return read_layer(line);
-            case kEnd: map->end_x = line.number(1); return;
+            case kEnd:
+                map->end_x = line.number(1);
+                names_end = true;
+                return;
             case kSpeed: map->speed = map->default_speed = f32(game_strtod(line.value(0))); return;
         }
     }
@@ -131,6 +135,7 @@ void StageMap::definition_read(const char* path) {
         OSReport("%s has lines for %d layers, its map has %d", path, reader.layer, layers.size());
     }
     reader.finish();
+    if (!reader.names_end) end_x = width * kCellSize - kScreenWidth;
     update_positions({f32(start_x), scroll.y});
     if (!owner) return;
     owner->reset_restart_point();

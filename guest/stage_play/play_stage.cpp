@@ -42,6 +42,7 @@ void PlayStage::construct(RemoteChannel* controls_) {
     vtable = kTable;
     controls = controls_;
     cleared_stages = 1;
+    cant_pause = 1;
     is_demonstration = silent_items = 1;
 
     members = make_parallel_list(0);
@@ -67,6 +68,7 @@ void PlayStage::construct_for_play(PlayResult* result_, FirstScene* creator_, u8
     creator = creator_;
     result = result_;
     cleared_stages = 1;
+    cant_pause = 1;
     is_recording = is_recording_;
     recording_version = recording_version_;
     start_lives = lives_;

@@ -223,15 +223,18 @@ struct PlayStage : FrameworkObject {
     GameString stage_file_name(s32 stage);
 
 private:
+    // play_stage.cpp
     void add_layers();
     void add_player();
     void start_life();
 
+    // stage_setup.cpp
     void add_controls();
     void add_displays();
     template<class T> T* add_display(T* display, const Vec2& place);
     const StagePoint* start_point();
 
+    // stage_frame.cpp
     bool freeze();
     void leave_through_exit();
     Vec2 follow_player(Vec2 scroll);
@@ -240,9 +243,10 @@ private:
     void shift_field(f32 y);
     f32 play_rate();
 
-    void offer_continue(TaskNode* last_picture);
+    // stage_lives.cpp
     void release_layers();
 
+    // stage_ends.cpp
     bool has_reached_end(f32 scroll_x);
     void clear_stage();
     void clear_loop();

@@ -100,7 +100,8 @@ void SampleFighter::construct(PlayStage* owner, const Vec2& position) {
 GUEST_FUNCTION(F0FF0034, SampleFighter::update)
 void SampleFighter::update() {
     ++phase;
-    u32 buttons = home_channel->held & kPlayButtons;
+    RemoteChannel* channel = owner->controls ? owner->controls : home_channel;
+    u32 buttons = channel->held & kPlayButtons;
     be_u32& steered_frames = unused_360;  // for which it still leaves the flying to the player
     if (buttons) steered_frames = kPatience;
     if (steered_frames != 0) {
@@ -113,6 +114,7 @@ void SampleFighter::update() {
     body->set_position(position);
     if (hit_strength > 0) {
         owner->spawn_effect(0, kHitAnimation, position);
+        owner->player_lost = 1;
         hit_strength = 0;
     }
     if (buttons & kFireButton && phase % 8 == 0) fire(owner, shot_list, position, this);
