@@ -20,7 +20,6 @@ constexpr Constant<f32> kZero{0x8039CB78}, kFullRate{0x8039CB74};
 constexpr Constant<f32> kDemonstrationX{0x8039CB6C}, kDemonstrationY{0x8039CB70};
 
 constexpr Rgba kWhite = 0xFFFFFFFF;
-constexpr u32 kExtendRules = 4;
 constexpr s32 kFadeFrames = 8;
 
 struct StageOverlay : DrawObject {
@@ -71,13 +70,11 @@ void PlayStage::construct_for_play(PlayResult* result_, FirstScene* creator_, u8
     cant_pause = 1;
     is_recording = is_recording_;
     recording_version = recording_version_;
+    difficulty = std::min(difficulty_, SaveData::kCategories - 1);  // may come from a damaged file
     start_lives = lives_;
+    extend_rule = extend_rule_;
     play_mode = setup.kind;
     start_loop = setup.loop, start_stage = setup.stage, start_checkpoint = setup.checkpoint, unused_436 = setup.unused;
-
-    // These come from files, and choose from tables.
-    difficulty = std::min(difficulty_, SaveData::kCategories - 1);
-    extend_rule = std::min(extend_rule_, kExtendRules - 1);
 
     screen_fader->fade_out(0);
     screen_fader->fade_in(kFadeFrames);
