@@ -14,15 +14,10 @@
 #include "guest/stage_play/play_result.h"
 #include "guest/stage_runtime/hit_list.h"
 #include "sample/script_assembler.h"
-#include "tests/support/animations.h"
-#include "tests/support/cached_files.h"
-#include "tests/support/course.h"
 #include "tests/support/fresh_input.h"
 #include "tests/support/map_files.h"
 #include "tests/support/offscreen.h"
-#include "tests/support/sound.h"
-
-#include <gtest/gtest.h>
+#include "tests/support/stage.h"
 
 // Whole plays, as the game's first scene starts them. Stages are short and empty, unless a test puts files of its own.
 class PlayTest : public testing::Test {
@@ -63,6 +58,7 @@ protected:
         for (const char* stage : {"stage1", "stage2", "stage3", "stage4", "stage5", "extra1", "extra2"})
             put_stage(stage, kStageLength);
         put_map("2#a.map", {});
+        files.put("2#masks.bmp", solid_masks());
         Bytes script = assemble_script("start:\n end\n restart:\n end\n");
         files.put("2#extra5.script", {reinterpret_cast<const char*>(script.data()), script.size()});
     }
