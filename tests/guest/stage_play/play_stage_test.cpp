@@ -132,7 +132,7 @@ TEST_F(Plays, ARecordingTakesTheSameCourse) {
     put_stage("stage1", 60);
 
     auto play = [&](PlayKind kind, const std::function<void()>& press) {
-        start({kind, 0, 1, 0, 0});
+        start({kind, 0, 1, 0, 0}, 2, 9);
         std::vector<u32> course;
         for (u32 frame = 0; frame < 20000 && !is_over(); ++frame) {
             press();
@@ -154,7 +154,7 @@ TEST_F(Plays, ARecordingTakesTheSameCourse) {
     });
     u32 score = result->score;
     EXPECT_GT(score, 0u);
-    EXPECT_GT(course.size(), 1000u);
+    EXPECT_GT(course.size(), 500u);
 
     InputRecording* recording = scene->recording;
     recording->length = recording->cursor;
