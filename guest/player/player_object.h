@@ -6,10 +6,12 @@
 struct ModelInstanceB;
 struct RemoteChannel;
 
-// What the player shares with its shields; whoever goes last deletes it.
+// What the player shares with its shields. Whoever goes last deletes it.
 struct PlayerSharedState {
     be_s32 holders;
     u8 is_leaving;  // through the stage's exit: all of them are drawn further to the front
+
+    void release() { if (--holders <= 0) game_delete(this); }
 };
 static_assert(sizeof(PlayerSharedState) == 8);
 
@@ -26,7 +28,7 @@ struct PlayerObject : SimpleObject {
     Ptr<ModelInstance> rear_model;
     Ptr<ModelInstance> flash_model;
     Ptr<TreeObject> option_chain;  // the first option
-    be_f32 bank;                   // how far it leans, chooses the picture of the body
+    be_f32 bank;                   // how far it leans: from -6, rising, to 6, sinking
     be_u32 speed_level;            // 0 to 5
 
     be_s32 score_slot;
@@ -46,35 +48,56 @@ struct PlayerObject : SimpleObject {
     Ptr<RemoteChannel> controls;
     Ptr<PlayerSharedState> shared_state;
 
-    void construct(s32 score_slot_, PlayStage* owner_, u32 kind) {
-        call_address<void, PlayerObject*, s32, PlayStage*, u32>(0x80023650, this, score_slot_, owner_, kind);
-    }
-    void build_parts(u32 kind) { call_address<void, PlayerObject*, u32>(0x80023BB0, this, kind); }  // another ship
-    void reset_parts() { call_address<void, PlayerObject*>(0x80023FB0, this); }   // takes away all that it carries
-    void release_node() { call_address<void, PlayerObject*>(0x80023F60, this); }  // finishes all options
+    // player_object.cpp: how it flies, is lost and comes back
 
-    // Gives it all the options that it can have -> how many are new.
-    u32 build_option_tree() { return call_address<u32, PlayerObject*>(0x80029290, this); }
+    void construct(s32 score_slot, PlayStage* owner, u32);
+    void* destroy(s32 flag);
+    void build_parts(u32 kind);  // another ship
 
-    u32 equip_a() { return shot_list->type; }
-    u32 equip_b() { return missile_list->type; }
-    f32 speed() { return call_address<f32, PlayerObject*>(0x80024090, this); }
+    void update();
+    void state_restart();
+    void state_play();
+    void state_idle() {}    // lost: the stage decides what comes next
+    void state_appear();    // has left the stage, until the next one begins
+
+    void release_node();  // finishes all options
+    void reset_parts();   // takes away all that it carries
+    f32 speed();
+
+    // player_items.cpp: what it collects, and what it makes of that
 
     // Of a DropItem's kind. Collecting gives its benefit and score -> how many chain bonuses came in a row.
-    s32 collect_item(s32 kind) { return call_address<s32, PlayerObject*, s32>(0x800262D0, this, kind); }
-    void on_item_kind(s32 kind) { call_address<void, PlayerObject*, s32>(0x80026430, this, kind); }  // missed one
+    s32 collect_item(s32 kind);
+    void on_item_kind(s32 kind);  // missed one
     void reset_chain_counter() { chain_counter = 0; }
+    void activate_gauge_item(u32 item);
+    u32 build_option_tree();  // gives it all the options that it can have -> how many are new
 
-    // For the player and its options alike.
-    static void fire(PlayStage* stage, ShotList* list, const Vec2& place, SimpleObject* firer) {
-        OnGuestStack<Vec2> at(place);
-        call_address<void, PlayStage*, ShotList*, const Vec2*, SimpleObject*>(0x80024E40, stage, list, at.get(), firer);
-    }
-    static void launch_missile(PlayStage* stage, MissileList* list, const Vec2& place, SimpleObject* firer) {
-        OnGuestStack<Vec2> at(place);
-        call_address<void, PlayStage*, MissileList*, const Vec2*, SimpleObject*>(0x80025E40, stage, list, at.get(),
-                                                                                  firer);
-    }
+    // player_weapons.cpp: for the player and its options alike
+
+    static void fire(PlayStage* stage, ShotList* list, const Vec2& place, SimpleObject* firer);
+    static void launch_missile(PlayStage* stage, MissileList* list, const Vec2& place, SimpleObject* firer);
+    u32 equip_a() { return shot_list->type; }
+    u32 equip_b() { return missile_list->type; }
+    void set_shots(u32 type);
+    void set_missiles(u32 type);
+
+private:
+    bool touches_ground();
+    void be_lost();
+    void steer();
+    void lean(u32 direction, f32 distance);
+    bool reaches_exit();
+    void leave();
+    void use_weapons();
+    void show_body();
+    void glow();
+    void add_hit_boxes();
+
+    void speed_up();
+    void add_option();
+    s32 option_limit();
+    void add_shield(u32 item);
 };
 static_assert(sizeof(PlayerObject) == 412 && offsetof(PlayerObject, side_list) == 316 &&
               offsetof(PlayerObject, option_chain) == 336 && offsetof(PlayerObject, spare_vector) == 364 &&
@@ -85,3 +108,6 @@ inline u32 known_ship_kind(u32 kind) { return kind < kShipKinds ? kind : 0; }  /
 
 // Shots of these types go on as long as fire is held; all others need a press each.
 inline u32 is_type_18_or_19(PlayerObject*, u32 type) { return type == 18 || type == 19; }
+
+// Its own sounds are left out where the stage wants it quiet. Options never make any.
+void play_player_sound(PlayStage* stage, u32 sound);

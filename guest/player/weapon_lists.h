@@ -20,21 +20,29 @@ struct WeaponList : TaskNode {
     be_u32 type;
     GuestVector<Ptr<SimpleObject>> objects;
 
+    void* destroy(s32 flag);
+
+    void update();  // runs them, and deletes those that have finished
+    u32 get_kind() { return type; }
     void set_kind(u32 type_) { type = type_; }
     void add(SimpleObject* object) { objects.push_back(object); }  // the list owns it from now on
+
+protected:
+    template<class Kind> u32 count(u32 kind);
 };
 
+// Most types come in pairs: a plain one, and the next number for a stronger one. For the limits both are the plain one.
 struct ShotList : WeaponList {
     static constexpr Address kTable = 0x8023E9D8;
 
     void construct() { TaskNode::construct(kTable); }
-    bool can_fire(u32 kind) { return call_address<u32, ShotList*, u32>(0x800287C0, this, kind) != 0; }
+    bool can_fire(u32 kind);  // whether one more shot of the kind may fly
 };
 
 struct MissileList : WeaponList {
     static constexpr Address kTable = 0x8023E9A8;
 
     void construct() { TaskNode::construct(kTable); }
-    bool can_launch(u32 kind) { return call_address<u32, MissileList*, u32>(0x800290F0, this, kind) != 0; }
+    bool can_launch(u32 kind);
 };
 static_assert(sizeof(ShotList) == 32 && sizeof(MissileList) == 32);

@@ -7,7 +7,7 @@
 #include "guest/object_framework/tree_object.h"
 #include "guest/platform/gx.h"
 #include "guest/stage_objects/stage_script_target.h"
-#include "sample/stand_ins/player.h"
+#include "sample/stand_ins/pilot.h"
 #include "sample/stand_ins/scenes.h"
 
 #include <algorithm>
@@ -112,7 +112,7 @@ void open_cavern(FrameworkObject* scene) {
     map->speed = 1;
 
     stage->members->append(create<Ground>(map));
-    stage->add_player(create<SampleFighter>(stage, Vec2{160, 200}));
+    add_flown_player(stage, Vec2{160, 200});
     stage->members->append(create<CavernEvents>(stage));
     scene->children.append(stage);
 }

@@ -3,7 +3,7 @@
 #include "guest/platform/gx.h"
 #include "guest/stage_runtime/enemy_spawner.h"
 #include "guest/stage_runtime/stage_script.h"
-#include "sample/stand_ins/player.h"
+#include "sample/stand_ins/pilot.h"
 #include "sample/stand_ins/scenes.h"
 
 // A stage with its map and a ship that flies through it.
@@ -20,7 +20,7 @@ static SampleStage* open_map(FrameworkObject* scene, const char* definition) {
     StageMap* map = stage->map;
     map->definition_read(definition);
     map->update_positions({-420, 0});
-    stage->add_player(create<SampleFighter>(stage, Vec2{120, 200}));
+    add_flown_player(stage, Vec2{120, 200});
     scene->children.append(stage);
     return stage;
 }

@@ -63,23 +63,3 @@ void SampleStage::add_player(PlayerObject* player) {
     current_player = player;
     players->append(player);
 }
-
-void SamplePlayer::construct(PlayStage* owner, const Vec2& position) {
-    SimpleObject::construct(owner, position, {0, 1});
-    vtable = kTable;
-    body = create<ModelInstanceB>(ImageRect{0, 0, 0, 24, 24, 12, 12, 0});
-    body->set_scale(2);
-    children.append(body);
-    shot_list = create<ShotList>();
-    missile_list = create<MissileList>();
-    children.append(shot_list);
-    children.append(missile_list);
-}
-
-GUEST_FUNCTION(F0FF0018, SamplePlayer::update)
-void SamplePlayer::update() {
-    if (position.y < 120) velocity.y = 1;
-    if (position.y > 360) velocity.y = -1;
-    position += velocity;
-    body->set_position(position);
-}

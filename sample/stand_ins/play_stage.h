@@ -1,6 +1,5 @@
 #pragma once
 
-#include "guest/display/model_instance_b.h"
 #include "guest/stage_play/play_stage.h"
 
 // An empty stage, one screen wide and high: it runs what is added to it, in the order of the game's own stage.
@@ -12,12 +11,4 @@ struct SampleStage : PlayStage {
     void update();
 
     void add_player(PlayerObject* player);
-};
-
-// A ship for others to aim at. It goes up and down.
-struct SamplePlayer : PlayerObject {
-    static constexpr Address kTable = 0x803BF100;
-
-    void construct(PlayStage* owner, const Vec2& position);
-    void update();
 };

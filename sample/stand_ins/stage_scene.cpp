@@ -7,7 +7,7 @@
 #include "guest/object_framework/palette_cycle.h"
 #include "guest/object_framework/stage_helper_object.h"
 #include "guest/platform/gx.h"
-#include "sample/stand_ins/player.h"
+#include "sample/stand_ins/pilot.h"
 #include "sample/stand_ins/scenes.h"
 
 #include <cmath>
@@ -97,7 +97,7 @@ void open_stage(FrameworkObject* scene) {
     auto* stage = create<SampleStage>();
     stage->loop = 1;
     stage->map->speed = 1;
-    stage->add_player(create<SampleFighter>(stage, Vec2{100, 240}));
+    add_flown_player(stage, Vec2{100, 240});
     stage->members->append(create<SampleWaves>(stage));
     scene->children.append(stage);
 }

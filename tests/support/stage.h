@@ -7,6 +7,7 @@
 #include "tests/support/animations.h"
 #include "tests/support/cached_files.h"
 #include "tests/support/course.h"
+#include "tests/support/simple_player.h"
 #include "tests/support/sound.h"
 
 #include <gtest/gtest.h>
@@ -34,8 +35,7 @@ protected:
         random_generator = create<MtRandom>();
         random_generator->seed(1);
         stage = create<SampleStage>();
-        player = create<SamplePlayer>(stage, Vec2{100, 240});
-        player->velocity = {};
+        player = create<SimplePlayer>(stage, Vec2{100, 240});
         stage->add_player(player);
     }
 
@@ -67,7 +67,7 @@ protected:
 
     CachedFiles files;
     SampleStage* stage;
-    SamplePlayer* player;
+    SimplePlayer* player;
 
 private:
     u32 drawn = 0;

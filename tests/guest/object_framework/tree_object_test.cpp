@@ -63,11 +63,8 @@ TEST_F(Options, AreCutOffWithAllThatFollow) {
 TEST_F(Options, FireOnceForEachRequest) {
     run_frames(1);
     head->mark_chain_a();
-    run_frames(1);
-    u32 shots = stage->objects->empty() ? 0 : 1;
-    for (TaskNode* shot = stage->objects->head; shot && shot->next; shot = shot->next) ++shots;
-    EXPECT_EQ(shots, 3u);
-    EXPECT_FALSE(head->fire_request);
+    run_frames(2);
+    for (TreeObject* option : options) EXPECT_EQ(option->shot_slot->objects.size(), 1u);
 }
 
 TEST_F(Options, ALightTakesOneWithAllThatFollow) {

@@ -1,0 +1,84 @@
+#include "sample/stand_ins/pilot.h"
+
+#include "guest/data/game_params.h"
+#include "guest/input/input_router.h"
+#include "guest/object_framework/drop_item.h"
+#include "guest/play_scene/gauge_row.h"
+
+#include <cmath>
+
+namespace {
+
+constexpr u32 kPlayButtons = kUpButton | kDownButton | kLeftButton | kRightButton | kFireButton | kMissileButton |
+                             kGaugeButton;
+constexpr u32 kPatience = 180;
+constexpr u32 kFastEnough = 2;
+
+}  // namespace
+
+void SamplePilot::construct(PlayStage* stage_) {
+    vtable = kTable;
+    stage = stage_;
+    frame = patience = 0;
+}
+
+GUEST_FUNCTION(F0FF0030, SamplePilot::process)
+u32 SamplePilot::process(u32 buttons) {
+    ++frame;
+    if (buttons & kPlayButtons) patience = kPatience;
+    if (patience == 0) return fight() | fly();
+    --patience;
+    return buttons;
+}
+
+u32 SamplePilot::fight() {
+    u32 buttons = frame % 8 < 4 ? kFireButton | kMissileButton : kMissileButton;
+    u32 item = stage->gauge_row->selected_item();
+    bool is_wanted = item != 0 && (gauge_record_value(item) != 1 || stage->player()->speed_level < kFastEnough);
+    return is_wanted && frame % 16 == 0 ? buttons | kGaugeButton : buttons;
+}
+
+// Towards the nearest item, above the ground.
+u32 SamplePilot::fly() {
+    PlayerObject* player = stage->player();
+    Vec2 goal{160, 200};
+    f32 nearest = 1000;
+    for (TaskNode* node : nodes(*stage->objects)) {
+        if (node->vtable != DropItem::kTable) continue;
+        auto* item = static_cast<DropItem*>(node);
+        f32 distance = length(item->position - player->position);
+        if (item->model->is_hidden() || distance > nearest || item->position.x > 500) continue;
+        nearest = distance;
+        goal = item->position;
+    }
+    if (player->terrain_hit({24, 32})) goal.y = player->position.y - 40;
+    Vec2 way = goal - player->position;
+    u32 buttons = 0;
+    if (std::abs(way.x) > 6) buttons |= way.x > 0 ? kRightButton : kLeftButton;
+    if (std::abs(way.y) > 6) buttons |= way.y > 0 ? kDownButton : kUpButton;
+    return buttons;
+}
+
+void add_flown_player(SampleStage* stage, const Vec2& position) {
+    game_params->survive_hits = 1;
+    auto* input = create<ControllerInput>();
+    auto* router = create<InputRouter>();
+    router->add_handler(1, create<InputHandlerA>(input->call<KpadUser::vt::channel>(0)));
+    router->add_handler(2, create<InputHandlerB>(input));
+    router->add_handler(3, create<SamplePilot>(stage));
+    stage->controls = router->call<KpadUser::vt::channel>(0);
+
+    stage->gauge_row = create<GaugeRow>(u8(0));
+    for (u32 item : game_params->gauge_items) {
+        if (item == 0) break;
+        stage->gauge_row->add_item(item);
+    }
+    stage->gauge_row->rebuild();
+    stage->gauge_row->save_items();
+
+    for (TaskNode* member : {static_cast<TaskNode*>(stage->gauge_row), static_cast<TaskNode*>(router),
+                             static_cast<TaskNode*>(input)}) stage->members->prepend(member);
+    auto* player = create<PlayerObject>(0, stage, 0u);
+    player->position = position;
+    stage->add_player(player);
+}

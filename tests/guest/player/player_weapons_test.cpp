@@ -1,0 +1,79 @@
+#include "guest/input/controller_buttons.h"
+#include "guest/kernel/runtime_library.h"
+#include "tests/support/player.h"
+
+#include <string>
+
+namespace {
+
+class PlayerWeapons : public PlayerTest {
+protected:
+    template<class Kind> std::string in_the_air(WeaponList* list) {
+        std::string kinds;
+        for (SimpleObject* object : list->objects) kinds += std::to_string(cast<Kind>(object)->kind) + " ";
+        return kinds;
+    }
+};
+
+}  // namespace
+
+// Three pulls of the trigger before anything moves.
+TEST_F(PlayerWeapons, EachTypeHasItsShotsAndTheirLimit) {
+    const char* shots[] = {"0 0 ",   "0 1 ",   "0 1 ",   "0 1 4 ", "0 4 ",   "0 4 ",   "0 6 ",
+                           "0 6 ",   "8 6 ",   "8 6 ",   "10 10 ", "10 10 ", "12 12 ", "12 12 ",
+                           "14 14 ", "14 14 ", "0 16 0 ", "0 16 0 ", "18 ",    "18 ",    "", ""};
+    for (u32 type = 0; type < std::size(shots); ++type) {
+        auto* list = create<ShotList>();
+        list->set_kind(type < 21 ? type : 0xFFFFFFFF);
+        for (int pull = 0; pull < 3; ++pull) PlayerObject::fire(stage, list, ship->position, ship);
+        EXPECT_EQ(in_the_air<ShotKind>(list), shots[type]) << type;
+        list->destroy(1);
+    }
+    const char* missiles[] = {"", "1 ", "1 ", "1 1 ", "1 1 ", "1 1 ", "1 1 ", "7 ", "7 ", "9 ", "9 ", "", ""};
+    for (u32 type = 0; type < std::size(missiles); ++type) {
+        auto* list = create<MissileList>();
+        list->set_kind(type < 12 ? type : 0xFFFFFFFF);
+        for (int pull = 0; pull < 3; ++pull) PlayerObject::launch_missile(stage, list, ship->position, ship);
+        EXPECT_EQ(in_the_air<MissileKind>(list), missiles[type]) << type;
+        list->destroy(1);
+    }
+}
+
+TEST_F(PlayerWeapons, ShotsThatEndMakeRoomInTheSameFrame) {
+    hold(kFireButton);
+    hold(kFireButton);
+    EXPECT_EQ(in_the_air<ShotKind>(ship->shot_list), "0 ");  // a press each
+    hold(0);
+    hold(kFireButton);
+    EXPECT_EQ(in_the_air<ShotKind>(ship->shot_list), "0 0 ");
+    hold(0);
+    for (SimpleObject* shot : ship->shot_list->objects) shot->set_hit(ship, 0, {});
+    run_frames(1);
+    EXPECT_EQ(in_the_air<ShotKind>(ship->shot_list), "");
+
+    choose(35);
+    hold(kFireButton, 3);
+    EXPECT_EQ(in_the_air<ShotKind>(ship->shot_list), "18 ");
+}
+
+TEST_F(PlayerWeapons, OptionsFireWithThePlayer) {
+    choose(36);
+    choose(36);
+    choose(7);
+    run_frames(1);
+    hold(kFireButton | kMissileButton);
+    for (TreeObject* option : chain(ship->option_chain)) {
+        EXPECT_EQ(in_the_air<ShotKind>(option->shot_slot), "0 ");
+        EXPECT_EQ(in_the_air<MissileKind>(option->companion_slot), "1 ");
+    }
+}
+
+TEST_F(PlayerWeapons, TheGaugeGivesWhatIsSelectedOnce) {
+    hold(kGaugeButton);
+    EXPECT_EQ(ship->speed_level, 0u);
+    hold(0);
+    stage->gauge_row->select(1);
+    hold(kGaugeButton, 5);
+    EXPECT_EQ(ship->speed_level, 1u);
+    EXPECT_EQ(stage->gauge_row->selection(), 0u);
+}
