@@ -53,6 +53,13 @@ bool StageObject::take_hit() {
     return destroyed;
 }
 
+EffectObject* StageObject::shot_down(const Death& death) {
+    EffectObject* explosion = die(death);
+    sound_interface->play_sound(kSoundEnemyLost);
+    finish();
+    return explosion;
+}
+
 void StageObject::add_hit_boxes(const Rect& box, f32 strength) {
     for (HitRole role : {kTarget, kAttack}) {
         HitRecord record{this, kEnemySide, role, box, strength};

@@ -22,6 +22,9 @@ struct StageObject : SimpleObject {
     // Whether this frame's hit destroys it. The hit is heard, and used up.
     bool take_hit();
 
+    // The end of small enemies: an explosion with their sound.
+    EffectObject* shot_down(const Death& death);
+
     // For this frame: where it can be shot, and harms whom it touches.
     void add_hit_boxes(const Rect& box, f32 strength);
 };

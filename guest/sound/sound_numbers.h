@@ -38,6 +38,7 @@ enum SoundNumber : u32 {
     kSoundTextFlight = 48,
     kSoundTileGrows = 51,
     kSoundTileBreaks,
+    kSoundDash = 60,
     kSoundBlockLands = 63,
 
     kSoundPartLost = 85,

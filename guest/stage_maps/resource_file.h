@@ -12,6 +12,8 @@ struct PlacementRecord {
     be_u16 flags;
     be_s16 param_a, param_b, param_c, param_d, param_e, param_f;  // what they mean depends on the type
     be_s16 min_level;                                             // it appears only when the game is that hard
+
+    bool carries_item() const { return flags & 0x100; }
 };
 static_assert(sizeof(PlacementRecord) == 28);
 

@@ -68,6 +68,4 @@ void single(PlacedEnemy* self, PlayStage* owner, const Vec2& position, const Pla
 }  // namespace
 
 GUEST_FUNCTION(F0FF0050, PlacedEnemy::update)
-GUEST_FUNCTION(8003B770, single)
-GUEST_FUNCTION(8003DD50, single)
 GUEST_FUNCTION(80040F40, single)
