@@ -181,11 +181,10 @@ Picture choice_rows() {
     int top = 0;
     for (auto& [name, paint] : ships) {
         picture.fill(box({2, f32(top) + 2}, 228, kHeight - 4, 6), rounded(kDark, 3));
-        Picture ship(24, 24);
-        ship.origin = {12, 12};
-        draw_player(ship, 0, paint);
-        picture.paste(ship, 24, top + 4);
         picture.fill(text_shape(name, {72, f32(top) + 8}, 2.2f, 2), rounded(paint, 1));
+        picture.origin = {36, f32(top) + 16};
+        draw_player(picture, 0, paint);
+        picture.origin = {0, 0};
         top += kHeight;
     }
     return picture;

@@ -307,14 +307,26 @@ Picture label(int width, int height, const std::string& text, const Paint& paint
     });
 }
 
+// Slots are 20 pixels apart. A selected one shows a taller picture from the row below.
 void place_gauge(Sheet& sheet) {
+    auto slot = [](int height, const std::string& text, const Paint& paint) {
+        Picture picture(24, height);
+        picture.paste(label(20, height, text, paint), 2, 0);
+        return picture;
+    };
     const char* items[] = {"SPD", "MIS", "WAV", "RAY", "ORB", "GRD"};
-    for (int item = 0; item < 6; ++item) sheet.place(item * 24, 232, label(24, 8, items[item], kDark));
-    sheet.place(144, 232, label(24, 8, "", kGlass));
-    sheet.place(192, 232, label(24, 8, "---", kDark));
-    sheet.place(144, 240, label(24, 16, "", kFire));
-    sheet.place(168, 240, label(24, 16, "", kSteel));
-    sheet.place(280, 288, label(136, 16, "CHOOSE YOUR POWERS", kDark));
+    for (int item = 0; item < 6; ++item) {
+        sheet.place(item * 24, 232, slot(8, items[item], kDark));
+        sheet.place(item * 24, 240, slot(16, items[item], kRed));
+    }
+    sheet.place(144, 232, slot(8, "", kGlass));
+    sheet.place(192, 232, slot(8, "---", kDark));
+    sheet.place(192, 240, slot(16, "---", kDark));
+    sheet.place(144, 240, slot(16, "", kFire));
+    sheet.place(168, 240, slot(16, "", kSteel));
+    Picture frame(136, 16);  // the name of the selected item stands in its lower half
+    frame.paste(label(136, 8, "CHOOSE YOUR POWERS", kDark), 0, 0);
+    sheet.place(280, 288, frame);
 }
 
 void place_shots(Sheet& sheet) {

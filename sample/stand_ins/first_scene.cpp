@@ -2,6 +2,7 @@
 #include "guest/data/game_params.h"
 #include "guest/input/controller_buttons.h"
 #include "guest/input/remote_channel.h"
+#include "guest/play_scene/mode_select_screen.h"
 #include "guest/saves/save_manager.h"
 #include "guest/scenes/first_scene.h"
 #include "guest/sound/sound_interface.h"
@@ -10,6 +11,8 @@
 
 namespace {
 
+void open_mode_select(FrameworkObject* scene) { scene->actions.append(create<ModeSelectScreen>()); }
+
 constexpr SampleScene kScenes[] = {
     {3260, open_first_map},
     {1200, open_stage},
@@ -17,6 +20,7 @@ constexpr SampleScene kScenes[] = {
     {1500, open_plants},
     {1500, open_walls},
     {600, open_sprites},
+    {0, open_mode_select},
 };
 
 struct SampleTour : FrameworkObject {
