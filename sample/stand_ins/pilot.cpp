@@ -13,6 +13,7 @@ constexpr u32 kPlayButtons = kUpButton | kDownButton | kLeftButton | kRightButto
                              kGaugeButton;
 constexpr u32 kPatience = 180;
 constexpr u32 kFastEnough = 2;
+constexpr u32 kWeaponFrames = 120, kShotTypes = 20, kMissileTypes = 11;
 
 }  // namespace
 
@@ -31,10 +32,17 @@ u32 SamplePilot::process(u32 buttons) {
     return buttons;
 }
 
+// With one weapon after the other.
 u32 SamplePilot::fight() {
-    u32 buttons = frame % 8 < 4 ? kFireButton | kMissileButton : kMissileButton;
+    PlayerObject* player = stage->player();
+    if (frame % kWeaponFrames == 0) {
+        player->set_shots(frame / kWeaponFrames % kShotTypes);
+        player->set_missiles(frame / kWeaponFrames % kMissileTypes);
+    }
+    bool fires = frame % 8 < 4 || is_type_18_or_19(player, player->equip_a());
+    u32 buttons = fires ? kFireButton | kMissileButton : kMissileButton;
     u32 item = stage->gauge_row->selected_item();
-    bool is_wanted = item != 0 && (gauge_record_value(item) != 1 || stage->player()->speed_level < kFastEnough);
+    bool is_wanted = item != 0 && (gauge_record_value(item) != 1 || player->speed_level < kFastEnough);
     return is_wanted && frame % 16 == 0 ? buttons | kGaugeButton : buttons;
 }
 
