@@ -127,8 +127,7 @@ GUEST_FUNCTION(8007E540, StageMap::resource_load_binary)
 GuestVector<PlacementRecord> StageMap::resource_load_binary(const char* path, u32 keep_textures) {
     GuestVector<PlacementRecord> placed;
     LoadedFile loaded(path);
-    if (owner)
-        for (TileLayer* layer : layers) owner->drop_fades(layer);
+    if (owner) owner->drop_layer_fades(this);
     cell_object = nullptr;
     objects->clear();
     layers.clear();

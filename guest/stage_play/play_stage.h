@@ -214,7 +214,7 @@ struct PlayStage : FrameworkObject {
     TaskNode* make_shake_action(f32 strength, f32 decay);
     void change_music(s32 track);                             // after a fade
     void fade_map_layer(u32 layer, u8 alpha, s32 frames);     // behind the last layer: the background
-    void drop_fades(DrawObject* picture);                     // before that is deleted
+    void drop_layer_fades(StageMap* map);                     // before its layers are deleted
     void request_reset(s32 top, s32 bottom, s32 frames);      // of the view, see set_view
     void note_progress(u32 stage, u32 checkpoint);            // when it is the furthest that was ever reached
     void set_restart_point(const Vec2& place, s32 view_top, s32 view_bottom);  // and notes a checkpoint there

@@ -39,6 +39,11 @@ void StageChangeTask::update() {
     tasks->run();
 }
 
+void StageChangeTask::drop_fades() {
+    for (TaskNode* task : nodes(*tasks))
+        if (task->vtable == LockedList::kParallelTable) task->finish();
+}
+
 void StageChangeTask::load_map() {
     tasks->append(map->make_definition_job(stage->definition_path().c_str()));
     if (!global_name_is_set()) stage->queue_textures(stage->stage);

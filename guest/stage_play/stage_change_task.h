@@ -18,6 +18,7 @@ struct StageChangeTask : TaskNode {
     void construct(PlayStage* stage);
     void* destroy(s32 flag);
     void update();
+    void drop_fades();  // the player can be lost meanwhile, and the map is loaded anew
 
 private:
     void load_map();

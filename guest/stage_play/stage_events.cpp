@@ -7,6 +7,7 @@
 #include "guest/stage_maps/tile_layer.h"
 #include "guest/stage_play/play_stage.h"
 #include "guest/stage_play/shake_action.h"
+#include "guest/stage_play/stage_change_task.h"
 #include "guest/stage_play/stage_points.h"
 
 #include <tuple>
@@ -47,9 +48,12 @@ void PlayStage::fade_map_layer(u32 number, u8 alpha, s32 frames) {
     children.append(make_colour_tween(target, target->get_colour(), {shade, shade, shade, alpha}, frames, kFadeExponent));
 }
 
-void PlayStage::drop_fades(DrawObject* picture) {
-    for (TaskNode* node : nodes(children))
-        if (acts_on(node, picture)) node->finish();
+void PlayStage::drop_layer_fades(StageMap* map_) {
+    for (TileLayer* layer : map_->layers)
+        for (TaskNode* node : nodes(children))
+            if (acts_on(node, layer)) node->finish();
+    if (!stage_changes) return;
+    for (TaskNode* change : nodes(*stage_changes)) static_cast<StageChangeTask*>(change)->drop_fades();
 }
 
 GUEST_FUNCTION(8007A520, PlayStage::request_reset)

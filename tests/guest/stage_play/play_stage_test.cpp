@@ -90,6 +90,22 @@ TEST_F(Plays, ALostLifeGoesBackToTheRestartPoint) {
     EXPECT_NEAR(stage->map->scroll.y, 60, 3);
 }
 
+// The map is loaded again while its layers fade: by the change, or by a script that has time.
+TEST_F(Plays, ALifeCanBeLostOnTheWayToTheNextStage) {
+    for (u32 frame : {1u, 30u, 62u, 90u}) {
+        start_in_play(kFirstStage);
+        ASSERT_TRUE(run_until([&] { return stage->stage == 2; }));
+        run_frames(frame);
+        stage->fade_map_layer(0, 100, 10000);
+        lose_life();
+        ASSERT_TRUE(play_on());
+        EXPECT_EQ(stage->stage, 2u);
+        ASSERT_TRUE(run_until([&] { return stage->stage_changes->empty(); }));
+        EXPECT_EQ(stage->map->layers[0]->get_colour(), 0xFFFFFFFF) << frame;
+        scene->children.clear();
+    }
+}
+
 TEST_F(Plays, ContinueAsOftenAsTheScoreTells) {
     start_in_play(kFirstStage, 2, 1);
     stage->score = 99'999'990;
