@@ -230,11 +230,14 @@ TEST_F(Plays, KeepTheViewWithinItsBounds) {
              {10, 59, 20, 160, 960, 110},   // and jumps back
              {0, 29, -1, 0, 480, 90}}) {
         auto* object = create<SimpleObject>(stage, Vec2{0, 100}, Vec2{});
+        PositionTrail& trail = stage->player()->trail;
+        trail.construct({0, 100});
         stage->set_view(top, bottom, frames);
         for (int i = 0; i < 30; ++i) stage->scroll_tweens->run();
         EXPECT_EQ(stage->view_top, view_top);
         EXPECT_EQ(stage->view_bottom, view_bottom);
         EXPECT_EQ(object->position.y, y);
+        EXPECT_EQ(trail.points[15].y, y);
         EXPECT_EQ(stage->map->wraps, top == 0 && bottom == 0);
         object->destroy(1);
     }
