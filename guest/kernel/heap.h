@@ -23,3 +23,7 @@ template<class T, class... A> T* create(A&&... arguments) {
     object->construct(std::forward<A>(arguments)...);
     return object;
 }
+
+// One of several constructors, where a guest address leads to it:
+//     GUEST_FUNCTION(80032D90, constructor<RenderPassObject, PlayStage*, const Vec2&, const PlacementRecord*>)
+template<class T, class... A> void constructor(T* object, A... arguments) { object->construct(arguments...); }

@@ -36,8 +36,11 @@ struct Rect {
     be_s32 left, top, right, bottom;
 
     static Rect around(Vec2i centre, s32 half_width, s32 half_height) {
-        f64 x = centre.x, y = centre.y;  // may lie at the end of the numbers
-        return {to_s32(x - half_width), to_s32(y - half_height), to_s32(x + half_width), to_s32(y + half_height)};
+        return Rect{-half_width, -half_height, half_width, half_height} + centre;
+    }
+    friend Rect operator+(const Rect& box, Vec2i by) {
+        f64 x = by.x, y = by.y;  // may lie at the end of the numbers
+        return {to_s32(box.left + x), to_s32(box.top + y), to_s32(box.right + x), to_s32(box.bottom + y)};
     }
 };
 static_assert(sizeof(Rect) == 16);

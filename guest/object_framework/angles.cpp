@@ -2,6 +2,7 @@
 
 #include "guest/stage_play/play_stage.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace {
@@ -27,6 +28,13 @@ Vec2 turned(const Vec2& v, f32 angle) {
     f32 radians = kPi * angle / kHalfTurn;
     f32 c = f32(std::cos(f64(radians))), s = f32(std::sin(f64(radians)));
     return {v.x * c - v.y * s, v.x * s + v.y * c};
+}
+
+Rect turned_box(const Rect& box, f32 angle) {
+    Vec2 a = turned({f32(box.left), f32(box.top)}, angle), b = turned({f32(box.right), f32(box.bottom)}, angle);
+    auto [left, right] = std::minmax({f32(a.x), f32(b.x)});
+    auto [top, bottom] = std::minmax({f32(a.y), f32(b.y)});
+    return {to_s32(left), to_s32(top), to_s32(right), to_s32(bottom)};
 }
 
 f32 wrapped_below(f32 value, f32 period) {

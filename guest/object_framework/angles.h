@@ -10,8 +10,9 @@ constexpr Constant<f32> kFullTurn{0x8039B920};
 
 f32 degrees(f64 radians);
 f32 angle_of(const Vec2& direction);
-Vec2 turned(const Vec2& v, f32 angle);  // exact for quarter turns
-f32 wrap_angle(f32 angle);              // into [0, 360)
+Vec2 turned(const Vec2& v, f32 angle);        // exact for quarter turns
+Rect turned_box(const Rect& box, f32 angle);  // about the origin: it spans the same two corners
+f32 wrap_angle(f32 angle);                    // into [0, 360)
 
 // Turns an angle towards a direction by at most a step -> whether it points there now.
 //     if (steer_angle(this, heading, player->position - position, 3)) fire();

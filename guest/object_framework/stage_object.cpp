@@ -53,16 +53,19 @@ bool StageObject::take_hit() {
     return destroyed;
 }
 
-EffectObject* StageObject::shot_down(const Death& death) {
+EffectObject* StageObject::shot_down(const Death& death, u32 sound) {
     EffectObject* explosion = die(death);
-    sound_interface->play_sound(kSoundEnemyLost);
+    sound_interface->play_sound(sound);
     finish();
     return explosion;
 }
 
+void StageObject::add_hit_box(HitRole role, const Rect& box, f32 strength) {
+    HitRecord record{this, kEnemySide, role, box, strength};
+    hit_list->add(record);
+}
+
 void StageObject::add_hit_boxes(const Rect& box, f32 strength) {
-    for (HitRole role : {kTarget, kAttack}) {
-        HitRecord record{this, kEnemySide, role, box, strength};
-        hit_list->add(record);
-    }
+    add_hit_box(kTarget, box, strength);
+    add_hit_box(kAttack, box, strength);
 }

@@ -41,7 +41,10 @@ enum SoundNumber : u32 {
     kSoundDash = 60,
     kSoundBlockLands = 63,
 
-    kSoundPartLost = 85,
+    kSoundHomingAppears = 78,
+    kSoundTargetHit = 83,
+    kSoundTargetLost,
+    kSoundPartLost,
     kSoundWideLaser = 87,
     kSoundEnemyLost = 89,
     kSoundShooterLost,
@@ -56,5 +59,7 @@ enum SoundNumber : u32 {
     kSoundBodyShieldOn,
 
     kSoundShieldDown = 102,
+    kSoundTargetStops = 104,
+    kSoundTargetFades,
     kSoundScrollAlarm = 107,
 };

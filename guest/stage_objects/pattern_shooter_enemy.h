@@ -1,5 +1,39 @@
 #pragma once
 
-#include "guest/stage_objects/unbuilt.h"
+#include "guest/object_framework/fire_timer.h"
 
-struct PatternShooterEnemy : Unbuilt<232, 0x80038510, const Vec2&, s32, const PlacementRecord*, f32> {};
+struct ModelInstanceB;
+struct PlacementRecord;
+
+// A gun turret on the ground, on a ceiling, or on another object. Its barrel follows the player, as far as it can turn.
+struct PatternShooterEnemy : StageObject {
+    static constexpr Address kTable = 0x8023F610;
+
+    Member state_function;
+    Ptr<ModelInstanceB> model;
+    be_f32 mounting_angle;
+    be_f32 barrel_angle;  // from there: 90 degrees to either side
+    u8 unused_212;
+    u8 drops_item;
+    u8 flag_214;          // it explodes in other colours
+    FireTimer fire_timer;
+    Ptr<SimpleObject> carrier;  // its position counts from there; null: from the field's corner
+
+    void construct(PlayStage* owner, const Vec2& position, u8 flag_214, const PlacementRecord* record, f32 mounting_angle);
+    void construct(PlayStage* owner, SimpleObject* carrier, const Vec2& position, s32 unused, u8 drops_item,
+                   f32 mounting_angle);
+
+    void update();
+    void init();
+    void state_track();
+    Vec2 centre();
+    s32 shot_variant() { return flag_214; }
+
+private:
+    void begin(PlayStage* owner, const Vec2& position, f32 mounting_angle);
+    Vec2 origin();
+    void shot_down();
+    void aim();
+    void fire();
+};
+static_assert(sizeof(PatternShooterEnemy) == 232 && offsetof(PatternShooterEnemy, carrier) == 228);

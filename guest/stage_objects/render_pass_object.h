@@ -1,12 +1,45 @@
 #pragma once
 
-#include "guest/stage_objects/unbuilt.h"
+#include "guest/object_framework/stage_object.h"
 
-struct RenderPassObject : Unbuilt<240, 0x80032D90, const Vec2&, const PlacementRecord*> {
-    using Unbuilt::construct;
-    void construct(PlayStage* owner, const Vec2& position, s32 length, const StageRecord* records) {
-        OnGuestStack<Vec2> at(position);
-        call_address<void, TaskNode*, PlayStage*, const Vec2&, s32, const StageRecord*>(0x80032FA0, this, owner, at, length,
-                                                                                        records);
-    }
+struct ModelInstanceB;
+struct PaletteCycle;
+struct PlacementRecord;
+struct StageRecord;
+
+// Two caps, one above the other, and a strip of light that can grow from both until it joins them. Nothing destroys
+// it: it scrolls by with the stage, or does what a script says.
+struct RenderPassObject : StageObject {
+    static constexpr Address kTable = 0x8023F218;
+
+    Member state_function;
+    Ptr<const StageRecord> command;  // the next one; null: it scrolls by
+    Ptr<ModelInstanceB> top_cap, bottom_cap;
+    Ptr<PaletteCycle> palette;
+    be_s32 cap_distance;
+    be_s32 wait_frames;
+    be_f32 extension;  // of the strip: 0 none, 1 from cap to cap
+    Ptr<LockedList> moves, distance_changes, extension_changes;
+
+    void construct(PlayStage* owner, const Vec2& position, const PlacementRecord* record);
+    void construct(PlayStage* owner, const Vec2& position, s32 cap_distance, const StageRecord* commands);
+    void* destroy(s32 flag);
+
+    void update();
+    void state_start();
+    void state_drift();
+    void state_commands();
+    void push_strip(DrawCommand* strip, s32 upper_end, s32 lower_end);  // as far as it has grown
+
+private:
+    void begin(PlayStage* owner, const Vec2& position, s32 cap_distance, s32 first_palette);
+    ModelInstanceB* add_cap(const Vec2& scale);
+    void place_cap(ModelInstanceB* cap, s32 distance);
+    void place_strip();
+
+    // How it goes on after a command.
+    enum Flow { kSameFrame, kNextFrame, kStay };
+    Flow execute(const StageRecord& record);
 };
+static_assert(sizeof(RenderPassObject) == 240 && offsetof(RenderPassObject, command) == 200 &&
+              offsetof(RenderPassObject, extension_changes) == 236);
