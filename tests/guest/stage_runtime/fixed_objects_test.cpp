@@ -1,17 +1,18 @@
 #include "guest/object_framework/stage_cue_object.h"
+#include "guest/stage_objects/homing_enemy.h"
 #include "tests/support/scripts.h"
 #include "tests/support/unbuilt.h"
 
 namespace {
 
-constexpr Address kHomingEnemy = 0x80030890, kChildLauncher = 0x80061400, kRingEnemy = 0x800481D0;
+constexpr Address kChildLauncher = 0x80061400, kRingEnemy = 0x800481D0;
 constexpr Address kFixedTarget = 0x800637C0;
 
 class FixedObjects : public ScriptTest {
 protected:
     void SetUp() override {
         ScriptTest::SetUp();
-        stand_in_for<kHomingEnemy, kChildLauncher, kRingEnemy, kFixedTarget>();
+        stand_in_for<kChildLauncher, kRingEnemy, kFixedTarget>();
         stage->map->scroll = {100, 0};
     }
     const std::vector<Created>& create_from(const std::string& command) {
@@ -44,10 +45,10 @@ TEST_F(FixedObjects, DrawTheirChances) {
     auto* expected = create<MtRandom>();
     expected->seed(7);
     f32 y = expected->next_float(80, 400), x = expected->next_float(660, 720);
-    auto& enemies = create_from("seed 7 \n create 7");
-    ASSERT_EQ(enemies.size(), 1);
-    EXPECT_EQ(enemies[0].position.x, x);
-    EXPECT_EQ(enemies[0].position.y, y);
+    create_from("seed 7 \n create 7");
+    auto* enemy = nodes_of<HomingEnemy>(stage->objects).at(0);
+    EXPECT_EQ(enemy->position.x, x);
+    EXPECT_EQ(enemy->position.y, y);
     EXPECT_EQ(stage->random->next_u32(), expected->next_u32());
 
     draws();
