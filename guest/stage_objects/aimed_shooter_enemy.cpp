@@ -4,7 +4,6 @@
 #include "guest/object_framework/angles.h"
 #include "guest/object_framework/enemy_bullet.h"
 #include "guest/object_framework/palette_cycle.h"
-#include "guest/sound/sound_interface.h"
 #include "guest/stage_maps/resource_file.h"
 #include "guest/stage_play/play_stage.h"
 
@@ -52,7 +51,7 @@ void AimedShooterEnemy::construct(PlayStage* owner_, const Vec2& place, u8 on_ce
     vtable = kTable;
     speed = kSlowest + kSpeedPerLevel * f32(u32(rank_level));
     faces_right = record->flags & 1;
-    drops_item = record->flags >> 8 & 1;
+    carries_item = record->carries_item();
     step = 0;
     walk_frames = 90;
     fire_cooldown = 60;
@@ -68,9 +67,8 @@ void AimedShooterEnemy::update() {
     if (owner->halt_requested()) halted = 1;
     owner->apply_scroll(position);
     if (was_hit()) {
-        die({.points = 300, .drops_item = drops_item != 0, .shoots = false});
-        sound_interface->play_sound(kSoundShooterLost);
-        return finish();
+        shot_down({.points = 300, .drops_item = carries_item != 0, .shoots = false}, kSoundShooterLost);
+        return;
     }
     if (state_function != kOutOfField && has_left_field()) return finish();
 
@@ -116,7 +114,7 @@ void AimedShooterEnemy::state_start() {
     model = add_model({variant == 0 ? 1u : 2u, walk, kLoop, kUnit, kModelScale, kDrawKey});
     model->set_tint_source(owner);
     if (on_ceiling) model->set_rotation(kUpsideDown);
-    palette = create<PaletteCycle>((variant == 0 ? 0 : 224) + (drops_item ? 32 : 0), kUnit);
+    palette = create<PaletteCycle>((variant == 0 ? 0 : 224) + (carries_item ? 32 : 0), kUnit);
     children.append(palette);
 
     if (faces_right) {

@@ -20,7 +20,7 @@ struct AimedShooterEnemy : StageObject {
     be_s32 fire_cooldown;
     u8 on_ceiling;
     u8 unused_229;
-    u8 drops_item;
+    u8 carries_item;
     be_s32 variant;         // 1: fires two bullets at a time
     u8 halted;              // since a solid block asked for it: it has stopped shooting
     be_f32 speed;

@@ -37,12 +37,12 @@ void HomingEnemy::construct(PlayStage* owner_, const Vec2& place, u32 variant_, 
     vtable = kTable;
     variant = variant_;
     trigger_distance = kTriggerDistance;
-    triggered = drops_item = 0;
+    triggered = carries_item = 0;
     palette = create<PaletteCycle>(kFirstPalettes[variant != 0], kUnit);
     children.append(palette);
     delay = 0;
     if (record) {
-        drops_item = record->flags >> 8 & 1;
+        carries_item = record->carries_item();
         delay = record->param_a == 0 ? 1 : s32(record->param_a);
         trigger_distance = f32(record->param_b);
     }
@@ -91,7 +91,11 @@ void HomingEnemy::appear() {
 
 GUEST_FUNCTION(80030D30, HomingEnemy::state_home)
 void HomingEnemy::state_home() {
-    if (was_hit()) return shot_down();
+    if (was_hit()) {
+        EffectObject* explosion = shot_down({.points = 200, .drops_item = carries_item != 0});
+        if (variant == 0) explosion->set_palette(palette_manager->convert(kExplosionPalette));
+        return;
+    }
     if (has_left_field()) return finish();
     if (phase == kAppearing) aim();
     else if (phase == kFlying) fly();
@@ -112,13 +116,6 @@ void HomingEnemy::fly() {
     position += velocity;
     Vec2i place{to_s32(position.x), to_s32(position.y)};  // not floored
     add_hit_boxes(Rect::around(place, 16, 16), kUnit);
-}
-
-void HomingEnemy::shot_down() {
-    EffectObject* explosion = die({.points = 200, .drops_item = drops_item != 0});
-    if (variant == 0) explosion->set_palette(palette_manager->convert(kExplosionPalette));
-    sound_interface->play_sound(kSoundEnemyLost);
-    finish();
 }
 
 GUEST_FUNCTION(80031110, HomingEnemy::variant_is_zero)

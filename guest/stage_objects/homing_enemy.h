@@ -16,7 +16,7 @@ struct HomingEnemy : StageObject {
     be_s32 delay;         // from when the player is near until it appears
     be_f32 trigger_distance;
     u8 triggered;
-    u8 drops_item;
+    u8 carries_item;
 
     // Without a record it appears at once.
     void construct(PlayStage* owner, const Vec2& position, u32 variant, const PlacementRecord* record);
@@ -31,6 +31,5 @@ private:
     void appear();
     void aim();
     void fly();
-    void shot_down();
 };
-static_assert(sizeof(HomingEnemy) == 224 && offsetof(HomingEnemy, drops_item) == 221);
+static_assert(sizeof(HomingEnemy) == 224 && offsetof(HomingEnemy, carries_item) == 221);

@@ -4,7 +4,6 @@
 #include "guest/object_framework/approach.h"
 #include "guest/object_framework/enemy_bullet.h"
 #include "guest/object_framework/palette_cycle.h"
-#include "guest/sound/sound_interface.h"
 #include "guest/stage_maps/resource_file.h"
 #include "guest/stage_play/play_stage.h"
 
@@ -32,13 +31,13 @@ void HoppingShooter::update() {
     model->set_palette(palette->current_palette());
 }
 
-void HoppingShooter::add_pictures(bool drops_item, const Numbers& own) {
+void HoppingShooter::add_pictures(bool carries_item, const Numbers& own) {
     model = add_model({1, own.hopping, kLoop, own.unit, own.model_scale, kDrawKey});
     model->set_tint_source(owner);
     model->set_rotation(on_ceiling ? own.upside_down : own.zero);
     model->set_flip(on_ceiling);
     if (from_left) model->hide();
-    palette = create<PaletteCycle>(drops_item ? 32 : 0, own.unit);
+    palette = create<PaletteCycle>(carries_item ? 32 : 0, own.unit);
     children.append(palette);
 }
 
@@ -103,12 +102,6 @@ void HoppingShooter::go_on_hopping(const Numbers& own) {
     if (model->is_running()) return;
     model->play(own.hopping, kLoop, 0, own.unit);
     phase = kHopping;
-}
-
-void HoppingShooter::shot_down(bool drops_item) {
-    die({.points = 300, .drops_item = drops_item});
-    sound_interface->play_sound(kSoundShooterLost);
-    finish();
 }
 
 Vec2 HoppingShooter::gun(const Numbers& own) {

@@ -40,7 +40,7 @@ struct HoppingShooter : StageObject {
 
 protected:
     void begin(PlayStage* owner, const Vec2& position, u8 on_ceiling, const PlacementRecord* record, const Numbers& own);
-    void add_pictures(bool drops_item, const Numbers& own);
+    void add_pictures(bool carries_item, const Numbers& own);
     bool has_come_near(const Numbers& own);
 
     // The steps of a hop
@@ -54,7 +54,6 @@ protected:
     void sweep(Sweep& sweep, const Numbers& own);
     void stand_up(const Numbers& own);
     void go_on_hopping(const Numbers& own);
-    void shot_down(bool drops_item);
     Vec2 gun(const Numbers& own);
 };
 static_assert(sizeof(HoppingShooter) == 224 && offsetof(HoppingShooter, pause) == 220);

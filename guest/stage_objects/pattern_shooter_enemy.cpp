@@ -5,7 +5,6 @@
 #include "guest/display/model_instance_b.h"
 #include "guest/object_framework/angles.h"
 #include "guest/object_framework/enemy_bullet.h"
-#include "guest/sound/sound_interface.h"
 #include "guest/stage_maps/resource_file.h"
 #include "guest/stage_play/play_stage.h"
 
@@ -52,17 +51,17 @@ GUEST_FUNCTION(80038510, constructor<PatternShooterEnemy, PlayStage*, const Vec2
 void PatternShooterEnemy::construct(PlayStage* owner_, const Vec2& place, u8 flag, const PlacementRecord* record,
                                     f32 angle) {
     begin(owner_, place, angle);
-    drops_item = record->flags >> 8 & 1;
+    carries_item = record->carries_item();
     flag_214 = flag;
     carrier = nullptr;
     state_function = kInit;
 }
 
 GUEST_FUNCTION(80038630, constructor<PatternShooterEnemy, PlayStage*, SimpleObject*, const Vec2&, s32, u8, f32>)
-void PatternShooterEnemy::construct(PlayStage* owner_, SimpleObject* carrier_, const Vec2& place, s32, u8 drops_item_,
+void PatternShooterEnemy::construct(PlayStage* owner_, SimpleObject* carrier_, const Vec2& place, s32, u8 carries_item_,
                                     f32 angle) {
     begin(owner_, place, angle);
-    drops_item = drops_item_;
+    carries_item = carries_item_;
     flag_214 = 0;
     carrier = carrier_;
     state_function = kInitCarried;
@@ -85,25 +84,22 @@ void PatternShooterEnemy::init() {
     model->set_scale(kModelScale);
     model->set_key(kDrawKey);
     model->set_rotation(mounting_angle);
-    model->set_palette(drops_item ? palette_manager->convert(look.item_palette) : nullptr);
+    model->set_palette(carries_item ? palette_manager->convert(look.item_palette) : nullptr);
     children.append(model);
     state_function = kTrack;
 }
 
 GUEST_FUNCTION(80038BA0, PatternShooterEnemy::state_track)
 void PatternShooterEnemy::state_track() {
-    if (was_hit()) return shot_down();
+    if (was_hit()) {
+        EffectObject* explosion = shot_down({.points = 200, .drops_item = carries_item != 0}, kSoundShooterLost);
+        if (flag_214) explosion->set_palette(palette_manager->convert(kExplosionPalette));
+        return;
+    }
     if (position.x < kLeftEnd) return finish();
     aim();
     if (fire_timer.tick(nullptr, 0)) fire();
     add_hit_boxes(Rect::around(floored(centre()), 16, 16), kHitStrength);
-}
-
-void PatternShooterEnemy::shot_down() {
-    EffectObject* explosion = die({.points = 200, .drops_item = drops_item != 0});
-    if (flag_214) explosion->set_palette(palette_manager->convert(kExplosionPalette));
-    sound_interface->play_sound(kSoundShooterLost);
-    finish();
 }
 
 void PatternShooterEnemy::aim() {

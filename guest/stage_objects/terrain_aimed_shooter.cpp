@@ -38,13 +38,13 @@ void TerrainAimedShooter::construct(PlayStage* owner_, const Vec2& place, u8 on_
     vtable = kTable;
     bounce = 1;  // the first time, two hops are enough
     wall_pause = 0;
-    drops_item = record->flags >> 8 & 1;
+    carries_item = record->carries_item();
     state_function = kSetup;
 }
 
 GUEST_FUNCTION(80035170, TerrainAimedShooter::setup)
 void TerrainAimedShooter::setup() {
-    add_pictures(drops_item, kOwn);
+    add_pictures(carries_item, kOwn);
     state_function = from_left ? kWaitAtLeft : kWait;
 }
 
@@ -55,7 +55,7 @@ void TerrainAimedShooter::wait_on_screen() {
 
 GUEST_FUNCTION(800353B0, TerrainAimedShooter::act)
 void TerrainAimedShooter::act() {
-    if (was_hit()) return shot_down(drops_item);
+    if (was_hit()) return void(shot_down({.points = 300, .drops_item = carries_item != 0}, kSoundShooterLost));
     if (has_left_field()) return finish();
     if (wall_pause != 0) --wall_pause;
     if (pause != 0) --pause;

@@ -8,7 +8,7 @@ struct TerrainAimedShooter : HoppingShooter {
 
     be_s32 wall_pause;  // no walls are noticed meanwhile
     Sweep sweep_state;
-    u8 drops_item;
+    u8 carries_item;
 
     void construct(PlayStage* owner, const Vec2& position, u8 on_ceiling, const PlacementRecord* record);
 
@@ -23,4 +23,4 @@ private:
     void fire_fan();
     void begin_sweep();
 };
-static_assert(sizeof(TerrainAimedShooter) == 248 && offsetof(TerrainAimedShooter, drops_item) == 244);
+static_assert(sizeof(TerrainAimedShooter) == 248 && offsetof(TerrainAimedShooter, carries_item) == 244);

@@ -8,7 +8,6 @@
 #include "guest/object_framework/approach.h"
 #include "guest/object_framework/enemy_bullet.h"
 #include "guest/object_framework/palette_cycle.h"
-#include "guest/sound/sound_interface.h"
 #include "guest/stage_maps/resource_file.h"
 #include "guest/stage_play/play_stage.h"
 
@@ -42,7 +41,7 @@ void TerrainCannonEnemy::construct(PlayStage* owner_, const Vec2& place, u8 on_c
     on_ceiling = on_ceiling_;
     gun_is_up = 0;
     fire_timer.init(-1, 96, 0);  // draws its chances all the same
-    drops_item = record->flags >> 8 & 1;
+    carries_item = record->carries_item();
     angle = on_ceiling ? kUpsideDown : kUpright;
     state_function = kInit;
     fire_timer.init(180 - 4 * rank_level, 96, 0);
@@ -78,7 +77,7 @@ void TerrainCannonEnemy::init() {
     gun->set_flip(on_ceiling);
     tracks = add_model({1, kTracksAnimation, kLoop, kUnit, kModelScale, kDrawKey});
     tracks->set_rotation(angle);
-    palette = create<PaletteCycle>(drops_item ? 32 : 0, kUnit);
+    palette = create<PaletteCycle>(carries_item ? 32 : 0, kUnit);
     children.append(palette);
     gun_actions = create<LockedList>(0);
     children.append(gun_actions);
@@ -87,11 +86,7 @@ void TerrainCannonEnemy::init() {
 
 GUEST_FUNCTION(8003AC10, TerrainCannonEnemy::act)
 void TerrainCannonEnemy::act() {
-    if (was_hit()) {
-        die({.points = 200, .drops_item = drops_item != 0});
-        sound_interface->play_sound(kSoundShooterLost);
-        return finish();
-    }
+    if (was_hit()) return void(shot_down({.points = 200, .drops_item = carries_item != 0}, kSoundShooterLost));
     if (position.x < kLeftEnd) return finish();
     choose_speed();
     if (gun_actions->empty()) work_gun();

@@ -18,7 +18,7 @@ struct TerrainCannonEnemy : StageObject {
     be_f32 wanted_speed;
     be_s32 speed_frames;  // until it wants another one
     be_s32 gun_is_up;
-    u8 drops_item;
+    u8 carries_item;
     FireTimer fire_timer;
     Ptr<LockedList> gun_actions;
 

@@ -37,13 +37,13 @@ void TerrainRandomShooter::construct(PlayStage* owner_, const Vec2& place, u8 on
     vtable = kTable;
     steady_hops = 3;
     wall_pause = 0;
-    drops_item = record && record->flags >> 8 & 1;
+    carries_item = record && record->carries_item();
     state_function = kSetup;
 }
 
 GUEST_FUNCTION(800362A0, TerrainRandomShooter::setup)
 void TerrainRandomShooter::setup() {
-    add_pictures(drops_item, kOwn);
+    add_pictures(carries_item, kOwn);
     state_function = from_left ? kWaitAtLeft : kWait;
 }
 
@@ -54,7 +54,7 @@ void TerrainRandomShooter::wait_on_screen() {
 
 GUEST_FUNCTION(80036510, TerrainRandomShooter::act)
 void TerrainRandomShooter::act() {
-    if (was_hit()) return shot_down(drops_item);
+    if (was_hit()) return void(shot_down({.points = 300, .drops_item = carries_item != 0}, kSoundShooterLost));
     if (has_left_field()) return finish();
     if (wall_pause != 0) --wall_pause;
     if (pause != 0) --pause;

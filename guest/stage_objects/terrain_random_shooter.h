@@ -9,7 +9,7 @@ struct TerrainRandomShooter : HoppingShooter {
     be_s32 steady_hops;  // left before it chooses its direction anew at each landing
     be_s32 wall_pause;   // no walls are noticed meanwhile
     Sweep sweep_state;
-    u8 drops_item;
+    u8 carries_item;
 
     void construct(PlayStage* owner, const Vec2& position, u8 on_ceiling, const PlacementRecord* record);  // or none
 
@@ -23,4 +23,4 @@ private:
     void land();
     void begin_sweep();
 };
-static_assert(sizeof(TerrainRandomShooter) == 252 && offsetof(TerrainRandomShooter, drops_item) == 248);
+static_assert(sizeof(TerrainRandomShooter) == 252 && offsetof(TerrainRandomShooter, carries_item) == 248);
