@@ -82,16 +82,16 @@ const std::vector<Animation>& animations() {
         {33, kPlayer, 16, 16, 6, 6, false, item('+', kViolet)},
         {34, kPlayer, 64, 64, 9, 3, false, explosion(62, 3)},
         {35, kPlayer, 16, 16, 6, 6, false, item('P', kRed)},
-        {37, kPlayer, 32, 32, 8, 3, false, explosion(30, 5)},
+        {37, kPlayer, 16, 16, 6, 3, false, explosion(13, 5)},
         {39, kPlayer, 40, 40, 8, 3, false, explosion(38, 8)},
         {40, kPlayer, 40, 40, 6, 4, false, bubble(38, kGlass)},
-        {41, kPlayer, 16, 16, 6, 5, true, gem(14, kGlass)},
-        {42, kPlayer, 16, 16, 6, 5, true, gem(14, kFire)},
+        {41, kPlayer, 16, 16, 6, 5, true, plate(15, kGlass)},
+        {42, kPlayer, 16, 16, 6, 5, true, plate(15, kGlass)},
         {43, kPlayer, 24, 16, 4, 4, false, flash(16, kGlass)},
-        {44, kPlayer, 16, 16, 3, 2, false, orb(12, kGlass)},
+        {44, kPlayer, 16, 16, 3, 2, false, flash(15, kGlass)},
         {45, kPlayer, 16, 16, 3, 2, false, flash(14, kFire)},
         {46, kPlayer, 40, 40, 6, 3, false, shock(38, kGlass)},
-        {47, kPlayer, 16, 16, 3, 2, false, flash(14, kGlass)},
+        {47, kPlayer, 16, 16, 3, 2, false, orb(10, kGlass)},
         {48, kPlayer, 16, 8, 2, 3, false, bolt(15, 4, kGlass)},
         {49, kPlayer, 16, 8, 4, 2, false, flame(14)},
         {51, kPlayer, 16, 16, 4, 3, false, orb(10, kGreen)},
@@ -329,11 +329,17 @@ void place_gauge(Sheet& sheet) {
     sheet.place(280, 288, frame);
 }
 
+Picture wall(int height, const Paint& paint) {
+    return sprite(16, height, false, [&](Picture& picture) {
+        picture.fill(box({-4, f32(-height) / 2}, 8, f32(height), 4), rounded(paint, 4));
+    });
+}
+
 void place_shots(Sheet& sheet) {
     sheet.place(104, 152, sprite(16, 8, false, [](Picture& picture) { beam(32, 4, kGlass)(picture, 0.5f); }));
     sheet.place(136, 152, sprite(16, 8, false, [](Picture& picture) { beam(32, 7, kGlass)(picture, 0.5f); }));
-    sheet.place(464, 0, sprite(16, 32, false, [](Picture& picture) { wave(32, kGlass)(picture, 0.8f); }));
-    sheet.place(24, 304, sprite(16, 40, false, [](Picture& picture) { wave(40, kFire)(picture, 0.8f); }));
+    sheet.place(464, 0, wall(32, kGlass));
+    sheet.place(24, 304, wall(40, kFire));
     sheet.place(224, 64, sprite(16, 8, true, [](Picture& picture) { orb(6.5f, kFire)(picture, 0); }));
     sheet.place(352, 264, sprite(16, 16, true, [](Picture& picture) { draw_missile(picture, 0, kBrass); }));
 }
