@@ -8,6 +8,8 @@
 #include "guest/input/kpad_user.h"
 #include "guest/kernel/frame_timer.h"
 #include "guest/platform/gx.h"
+#include "guest/player/player_data.h"
+#include "guest/player_shots/projectile_images.h"
 #include "guest/saves/save_data.h"
 #include "guest/scenes/first_scene.h"
 #include "guest/stage_maps/screen_fader.h"
@@ -28,6 +30,9 @@ protected:
         static bool open = false;
         if (std::exchange(open, true)) return;
         open_offscreen_display();
+        player_file_static_init();
+        player_side_file_static_init();
+        player_shot_file_static_init();
         GXInit(nullptr, 0);
         create<VideoSystem>();
     }
