@@ -48,6 +48,5 @@ void make_pictures(GameFiles& files);
 void make_sprites(GameFiles& files);
 void make_sounds(GameFiles& files);
 void make_texts(GameFiles& files);
-void make_maps(GameFiles& files);
-void make_scripts(GameFiles& files);
+void make_stages(GameFiles& files);
 void make_home_menu(GameFiles& files);

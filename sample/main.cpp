@@ -12,8 +12,7 @@ int main(int argc, char** argv) {
     make_sprites(files);
     make_sounds(files);
     make_texts(files);
-    make_maps(files);
-    make_scripts(files);
+    make_stages(files);
     make_home_menu(files);
     files.write(argv[1], argv[2]);
 }

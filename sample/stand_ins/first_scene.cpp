@@ -14,11 +14,14 @@ namespace {
 void open_mode_select(FrameworkObject* scene) { scene->actions.append(create<ModeSelectScreen>()); }
 
 constexpr SampleScene kScenes[] = {
-    {3260, open_first_map},
-    {1200, open_stage},
+    {3260, open_stage_1},
+    {3260, open_stage_2},
+    {3260, open_stage_3},
+    {3260, open_stage_4},
+    {3260, open_stage_5},
+    {3260, open_extra_stage},
+    {1200, open_waves},
     {1800, open_cavern},
-    {1500, open_plants},
-    {1500, open_walls},
     {600, open_sprites},
     {0, open_mode_select},
 };

@@ -11,10 +11,13 @@ struct SampleScene {
 };
 
 void open_sprites(FrameworkObject* scene);
-void open_stage(FrameworkObject* scene);
+void open_waves(FrameworkObject* scene);
 void open_cavern(FrameworkObject* scene);
-void open_first_map(FrameworkObject* scene);
-void open_plants(FrameworkObject* scene);
-void open_walls(FrameworkObject* scene);
+void open_stage_1(FrameworkObject* scene);
+void open_stage_2(FrameworkObject* scene);
+void open_stage_3(FrameworkObject* scene);
+void open_stage_4(FrameworkObject* scene);
+void open_stage_5(FrameworkObject* scene);
+void open_extra_stage(FrameworkObject* scene);
 
 void add_sky(FrameworkObject* scene);

@@ -86,7 +86,7 @@ struct SampleWaves : TaskNode {
 GUEST_FUNCTION(F0FF0020, SampleEnemy::update)
 GUEST_FUNCTION(F0FF0024, SampleWaves::update)
 
-void open_stage(FrameworkObject* scene) {
+void open_waves(FrameworkObject* scene) {
     document_values_read();
     if (!palette_manager->source_tables) palette_manager->load("2#colours.bin");
     video_system->load_texture_file(0, "2#sprites0.bmp", kGXTlutRGB5A3);

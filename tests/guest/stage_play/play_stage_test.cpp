@@ -142,8 +142,9 @@ TEST_F(Plays, EndWithTheirResultWhenTheyAreRanked) {
 
 // What a player did, pressing buttons without plan, in a stage full of enemies.
 TEST_F(Plays, ARecordingTakesTheSameCourse) {
+    constexpr u32 kTypes[] = {0, 56, 61, 60, 59, 5, 62};
     std::vector<MapFile::Placed> enemies;
-    for (u32 i = 0; i < 60; ++i) enemies.push_back({i % 7, 4 * i, 50 + i * 37 % 180, {0, 4, 20}});
+    for (u32 i = 0; i < 60; ++i) enemies.push_back({kTypes[i % 7], 4 * i, 50 + i * 37 % 180, {0, 4, 20}});
     put_map("2#a.map", enemies);
     put_stage("stage1", 60);
 

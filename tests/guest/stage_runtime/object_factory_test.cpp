@@ -9,7 +9,7 @@ namespace {
 
 class ObjectFactory : public StageTest {
 protected:
-    enum Type : u32 { kLine = 0, kTwoWaves = 1, kRow = 3, kLoops = 4, kSpareItem = 51, kNothing = 61, kExtraLife = 70 };
+    enum Type : u32 { kLine = 0, kTwoWaves = 56, kRow = 60, kLoops = 59, kSpareItem = 51, kNothing = 67, kExtraLife = 70 };
 
     EnemySpawner* spawner = nullptr;
     Vec2* position = static_cast<Vec2*>(game_new(sizeof(Vec2)));

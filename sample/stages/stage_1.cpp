@@ -1,0 +1,209 @@
+#include "sample/stages/stage.h"
+
+// Open space, then the ground of a rocky moon. Day breaks on the way.
+
+namespace {
+
+constexpr char kDefinition[] = R"(
+before
+stage1/before.map
+map
+stage1/way.map
+colour
+58, 44, 108
+dots
+1, 0
+// The layers from the nearest on: name, remark, number of the key that they are drawn with
+layers
+ground, -, 4
+hills, -, 3
+foothills, -, 2
+peaks, -, 1
+planet, -, 1
+end
+x, 4480
+speed
+1.5
+)";
+
+constexpr char kScript[] = R"(
+    // A convoy goes by between the mountains and the hills.
+    model 2 4 20
+    colour 2 180 130 150 255 0
+    thread 2 first_ship
+    wait 70
+    model 3 4 20
+    colour 3 180 130 150 255 0
+    thread 3 second_ship
+    wait 70
+    model 4 5 20
+    colour 4 180 130 150 255 0
+    thread 4 third_ship
+
+    wait_scroll 300
+    wide_text 5 3 "The ground is moving." 0.0
+    move 5 9999 40 0
+    create 1 900 400 200
+    wait_text 5
+    wait 100
+    colour 5 255 255 255 0 20
+    wait 20
+    delete 5
+
+    // Day breaks, layer by layer.
+    wait_scroll 1100
+    delete 2
+    delete 3
+    delete 4
+    change_layer 2 9 240 0
+    change_layer 3 9 240 80
+    change_layer 4 9 240 160
+    create 2 1700 30 160
+
+    wait_scroll 2700
+    create 1 3400 420 240
+    create 2 3500 20 240
+
+    // The large enemy
+    wait_scroll 4300
+    scroll_speed 0 60
+    create 5
+    wait 60
+    wait_large
+    scroll_speed 150 60
+    end
+
+first_ship:
+    thread_play 112 1
+    thread_scale 140 140 0
+    thread_move 740 300 0
+    thread_move -120 230 500
+    thread_wait 500
+    thread_end
+second_ship:
+    thread_play 113 1
+    thread_scale 100 100 0
+    thread_move 740 270 0
+    thread_move -120 210 520
+    thread_wait 520
+    thread_end
+third_ship:
+    thread_play 174 1
+    thread_scale 120 120 0
+    thread_move 740 280 0
+    thread_move -120 250 540
+    thread_wait 540
+    thread_end
+)";
+
+const std::vector<Placement> kWay = {
+    {kLine, -380, 200},
+    {kLine, -60, 300},
+    {kSeeker, 200, 170},
+    {kSeeker, 240, 220},
+    {kSeeker, 280, 270},
+    {kRow, 500, 210, 5, 40},
+    {kChainItem, 600, 250, 3},
+    {kCannon, 700, kOnFloor},
+    {kTwoWaves, 780, 230, 60},
+    with_item({kWalker, 960, kOnFloor}),
+    {kSineHomer, 1100, 200},
+    {kSineHomer, 1140, 260},
+    {kWaveShooter, 1300, 200},
+    from_level(10, {kWaveShooter, 1300, 280}),
+    {kTurret, 1420, kOnFloor},
+    {kLoops, 1500, 200},
+    {kRestartPoint, 1700, 240, 0, 29},
+    {kCannonAbove, 1760, kOnCeiling},
+    {kLoops, 1880, 290},
+    {kHomer, 2100, 200, 30, 300},
+    {kHomer, 2140, 260, 60, 300},
+    {kRow, 2300, 190, 6, 36},
+    from_level(10, {kRow, 2300, 300, 6, 36}),
+    {kWalkerAbove, 2420, kOnCeiling},
+    with_item({kCannon, 2500, kOnFloor}),
+    {kTwoWaves, 2640, 240, 80},
+    {kSpareItem, 2700, 200, 3},
+    {kExtraLife, 2800, 240, 1},
+    {kSeeker, 2960, 170},
+    {kSeeker, 3000, 310},
+    {kLine, 3120, 200},
+    from_level(10, {kLine, 3120, 280}),
+    {kTurret, 3240, kOnFloor},
+    {kTurretAbove, 3260, kOnCeiling},
+    {kRestartPoint, 3400, 240, 0, 29},
+    {kWaveShooter, 3500, 180},
+    {kWaveShooter, 3540, 300},
+    {kLoops, 3700, 240},
+    {kTwoWaves, 4000, 230, 90},
+    {kBonus, 4200, 240, 100, 200},
+    {kRow, 4340, 200, 8, 34},
+    {kRow, 4340, 280, 8, 34},
+    {kMusic, 4900, 240, 10},
+};
+
+Pieces floor_pieces() {
+    const Paint paint = rounded(kRock, 3);
+    Pieces pieces = {
+        {'<', floor_piece({-9, 2, 10, 14, 26, 30, 34}, 3, paint)},
+        {'h', floor_piece({34, 40, 30, 24, 32, 42, 34}, 4, paint)},
+        {'p', floor_piece({34, 40, 56, 72, 60, 44, 34}, 5, paint)},
+        {'c', floor_piece({34, 28, 18, 14, 18, 28, 34}, 6, paint)},
+        {'d', floor_piece({34, 26, 22, 22, 22, 26, 34}, 7, paint)},
+        {'t', floor_piece({34, 44, 46, 30, 20, 26, 34}, 8, paint)},
+    };
+    draw_crystals(pieces.at('c'), {68, 86}, 30, kGlass);
+    draw_crystals(pieces.at('c'), {96, 84}, 18, kGlass);
+    draw_dome(pieces.at('d'), {66, 76}, 18);
+    draw_dome(pieces.at('d'), {100, 77}, 9);
+    draw_tower(pieces.at('t'), {112, 76}, 38);
+    return pieces;
+}
+
+Pieces ceiling_pieces() {
+    const Paint paint = rounded(kRock, 3);
+    Pieces pieces = {
+        {'<', ceiling_piece({-9, 0, 12, 14, 20, 16, 22}, 12, paint)},
+        {'h', ceiling_piece({22, 18, 12, 14, 12, 18, 22}, 13, paint)},
+        {'p', ceiling_piece({22, 28, 44, 62, 40, 24, 22}, 14, paint)},
+        {'c', ceiling_piece({22, 14, 10, 12, 10, 16, 22}, 15, paint)},
+        {'>', ceiling_piece({22, 16, 18, 12, 6, 0, -9}, 16, paint)},
+    };
+    draw_crystals(pieces.at('c'), {74, 6}, 26, kGlass, true);
+    return pieces;
+}
+
+Pieces hill_pieces() {
+    constexpr Paint kDusky = {rgb(0x181030), rgb(0x3C3070), rgb(0x7868B8), 3};
+    Pieces pieces = {
+        {'<', floor_piece({-9, 0, 4, 12, 16, 22, 26}, 21, kDusky)},
+        {'h', floor_piece({26, 34, 48, 40, 30, 32, 26}, 22, kDusky)},
+        {'p', floor_piece({26, 36, 40, 66, 84, 46, 26}, 23, kDusky)},
+        {'c', floor_piece({26, 20, 24, 30, 40, 30, 26}, 24, kDusky)},
+    };
+    draw_crystals(pieces.at('c'), {50, 76}, 16, kGlass);
+    return pieces;
+}
+
+}  // namespace
+
+Stage stage_1(MaskSheet& masks) {
+    constexpr Light kEvening{rgb(0x9068A8), rgb(0x4C3C78), rgb(0x7C5088)};
+    constexpr Light kFarEvening{rgb(0xC88098), rgb(0x7C5490), rgb(0xB86080)};
+    constexpr Light kMorning{rgb(0xD89870), rgb(0x704868), rgb(0xB86868)};
+    constexpr Light kFarMorning{rgb(0xF8D098), rgb(0xB87480), rgb(0xE08C78)};
+
+    Stage stage{1, "THE RINGED PLANET", kDefinition, kScript, kWay};
+    TileSheet near;
+    Cells land = stage.lay_ground(near, masks, {floor_pieces(), "<hcphdtchpdhcpdh"},
+                                  {ceiling_pieces(), "   <hpcphcph>   "});
+    Cells hills;
+    lay_out(hills, near, hill_pieces(), "<hcphchpchphcphc");
+    Scenery evening(kEvening, kFarEvening), morning(kMorning, kFarMorning);
+    stage.layers = {{0, 100, land}, {0, 55, hills}, {1, 30, evening.foothills}, {1, 18, evening.peaks},
+                    {1, 6, evening.planet}};
+    stage.pictures = {{"near", bitmap_8(near.picture)},
+                      {"dusk", bitmap_own(evening.sheet.picture)},  // layers can fade from this one to the next
+                      {"dawn", bitmap_own(morning.sheet.picture)}};
+    return stage;
+}

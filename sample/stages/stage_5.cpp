@@ -1,0 +1,118 @@
+#include "sample/stages/stage.h"
+
+// The last fortress. All that was met before comes back, and behind the rings waits the end.
+
+namespace {
+
+constexpr char kDefinition[] = R"(
+before
+stage5/before.map
+map
+stage5/way.map
+colour
+80, 30, 70
+dots
+1, 0
+layers
+ground, -, 4
+walls, -, 3
+towers, -, 2
+end
+x, 4480
+speed
+1.5
+)";
+
+// Rings stop the stage.
+constexpr char kScript[] = R"(
+    wait_scroll 1500
+    create 11 8 2 600
+    wait 600
+    scroll_speed 150 60
+
+    wait_scroll 3200
+    create 11 10 -2 600
+    wait 600
+    scroll_speed 150 60
+    end
+)";
+
+const std::vector<Placement> kWay = {
+    {kLine, -420, 180},
+    {kLine, -380, 300},
+    {kPhasedShooter, -100, 240, 0},
+    {kCannon, 420, kOnFloor},
+    {kCannonAbove, 480, kOnCeiling},
+    {kJumper, 620, kOnFloor},
+    {kStrongTurret, 760, kOnFloor},
+    {kStrongTurretAbove, 760, kOnCeiling},
+    {kPartChain + 2, 900, 240},
+    {kDebris, 1080, 240, 8, 300},
+    {kHatch, 1200, kOnFloor, 4, 16},
+    {kWaveShooter, 1300, 160},
+    {kWaveShooter, 1300, 320, 90},
+    {kRestartPoint, 1400, 240, 0, 29},
+    {kSplitter, 2300, 240, 3},
+    with_item({kHopper, 2400, kOnFloor}),
+    {kArm, 2560, kOnFloor},
+    {kGunship, 2700, 160, 0, 1111, 1111},
+    {kExtraLife, 2800, 240, 1},
+    {kChildBearer, 2900, 240},
+    {kPartChain + 3, 3040, 240},
+    {kRestartPoint, 3100, 240, 0, 29},
+    {kLidAbove, 3900, kOnCeiling, 4, 16},
+    {kDebris, 4000, 240, 12, 400},
+    {kLoops, 4140, 200},
+    {kMusic, 4880, 240, 10},
+    {kScriptTarget, 4900, 240},
+};
+
+constexpr Paint kArmour = {rgb(0x2C2054), rgb(0x5A4498), rgb(0xBCA8E8), 2};
+constexpr Paint kShadow = {rgb(0x1C1434), rgb(0x382A64), rgb(0x6A50B6), 2};
+constexpr Paint kFarShadow = {rgb(0x140C24), rgb(0x241A44), rgb(0x4A3880), 2};
+
+Pieces floor_pieces() {
+    Pieces pieces = {
+        {'<', plated_floor({-9, 16, 24, 32, 40, 40, 40}, 91, kArmour)},
+        {'h', plated_floor({40, 40, 24, 24, 40, 48, 40}, 92, kArmour)},
+        {'p', plated_floor({40, 64, 72, 72, 64, 40, 40}, 93, kArmour)},
+        {'c', plated_floor({40, 24, 24, 24, 24, 24, 40}, 94, kArmour)},
+    };
+    draw_crystals(pieces.at('c'), {60, 76}, 30, kPink);
+    draw_crystals(pieces.at('c'), {100, 76}, 22, kFire);
+    return pieces;
+}
+
+Pieces ceiling_pieces() {
+    Pieces pieces = {
+        {'<', plated_ceiling({-9, 16, 24, 24, 32, 32, 32}, 96, kArmour)},
+        {'h', plated_ceiling({32, 24, 16, 16, 24, 32, 32}, 97, kArmour)},
+        {'p', plated_ceiling({32, 48, 56, 56, 48, 32, 32}, 98, kArmour)},
+        {'>', plated_ceiling({32, 32, 24, 16, 8, 0, -9}, 99, kArmour)},
+    };
+    draw_crystals(pieces.at('h'), {70, 14}, 24, kPink, true);
+    return pieces;
+}
+
+Pieces wall_pieces(const Paint& paint, u32 seed) {
+    Pieces pieces = {
+        {'<', plated_floor({-9, 16, 40, 48, 56, 56, 56}, seed, paint)},
+        {'h', plated_floor({56, 72, 72, 56, 48, 48, 56}, seed + 1, paint)},
+        {'t', plated_floor({56, 56, 88, 88, 56, 56, 56}, seed + 2, paint)},
+    };
+    return pieces;
+}
+
+}  // namespace
+
+Stage stage_5(MaskSheet& masks) {
+    Stage stage{5, "THE LAST FORTRESS", kDefinition, kScript, kWay};
+    TileSheet near, far;
+    Cells land = stage.lay_ground(near, masks, {floor_pieces(), "<hcphcphhcpchhcc"}, {ceiling_pieces(), " <hhphhphhphh>  "});
+    Cells walls, towers;
+    lay_out(walls, near, wall_pieces(kShadow, 101), "<hthhtththhththh");
+    lay_out(towers, far, wall_pieces(kFarShadow, 111), "<thhththhtthhtht");
+    stage.layers = {{0, 100, land}, {0, 55, walls}, {1, 30, towers}};
+    stage.pictures = {{"near", bitmap_8(near.picture)}, {"far", bitmap_8(far.picture)}};  // lamps pulse in both
+    return stage;
+}

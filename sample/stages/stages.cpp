@@ -1,0 +1,142 @@
+#include "guest/stage_maps/resource_file.h"
+#include "sample/script_assembler.h"
+#include "sample/stages/stage.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int kStages = 5;
+constexpr s32 kCell = 2 * kTile;
+constexpr u32 kApproach = 40;   // cells before the map begins
+constexpr s32 kAboveGround = 16;
+
+// Between two loops, and when the journey is over.
+constexpr char kNextLoop[] = R"(
+    text 0 3 "ONCE MORE" 1
+    move 0 176 220 0
+    colour 0 255 255 255 0 0
+    colour 0 255 255 255 255 30
+    wait 90
+    colour 0 255 255 255 0 30
+    wait 30
+    end
+)";
+constexpr char kHome[] = R"(
+    text 0 3 "HOME AGAIN" 1
+    move 0 160 220 0
+    colour 0 255 255 255 0 0
+    colour 0 255 255 255 255 60
+    wait 240
+    end
+)";
+
+// Its name comes with the start, and not again when the player comes back.
+std::string script_text(const Stage& stage) {
+    std::string number = stage.number <= kStages ? "STAGE " + std::to_string(stage.number) : "EXTRA STAGE";
+    auto centred = [](const std::string& text, int width) { return std::to_string(320 - int(text.size()) * width / 2); };
+    std::string x = centred(number, 32), name_x = centred(stage.name, 16);
+    return "start:\n"
+           "music " + std::to_string(stage.number - 1) + "\n"
+           "sheet 17 \"2#font.bmp\"\n"
+           "text 0 3 \"" + number + "\" 1\n"
+           "move 0 " + x + " -40 0\n"
+           "move 0 " + x + " 90 50 -3.0\n"
+           "text 1 3 \"" + stage.name + "\" 0\n"
+           "move 1 " + name_x + " 134 0\n"
+           "colour 1 255 255 255 0 0\n"
+           "wait 50\n"
+           "colour 1 255 255 255 255 30\n"
+           "wait 150\n"
+           "move 0 -300 90 40 3.0\n"
+           "colour 1 255 255 255 0 40\n"
+           "wait 40\n"
+           "delete 0\n"
+           "delete 1\n"
+           "restart:\n" + std::string(stage.script);
+}
+
+// The first ground below the middle of the field, or above it.
+s32 land_at(const Stage& stage, const MaskSheet& masks, s32 x, int way) {
+    int column = x / kCell, texel = x % kCell / 2;
+    for (int y = stage.ground.height * kTile / 2; y >= 0 && y < stage.ground.height * kTile; y += way) {
+        u16 number = stage.ground.at(column, y / kTile);
+        if (masks.is_solid(number, texel, y % kTile)) return 2 * y - way * kAboveGround;
+    }
+    fail("stage " + std::to_string(stage.number) + ": no land at " + std::to_string(x));
+}
+
+std::vector<Placement> settled(const Stage& stage, const MaskSheet& masks) {
+    std::vector<Placement> placements = stage.placements;
+    for (Placement& p : placements) {
+        if (p.y == kOnFloor) p.y = land_at(stage, masks, p.x, 1);
+        if (p.y == kOnCeiling) p.y = land_at(stage, masks, p.x, -1);
+    }
+    std::stable_sort(placements.begin(), placements.end(), [](auto& a, auto& b) { return a.x < b.x; });
+    return placements;
+}
+
+// Everything little-endian, as the game wants it.
+void put_placements(Bytes& bytes, const std::vector<Placement>& placements, s32 from, s32 to) {
+    Bytes records;
+    u32 count = 0;
+    for (const Placement& p : placements) {
+        if (p.x < from || p.x >= to) continue;
+        put(records, p.type, (p.x - from) / 2, p.y / 2, p.flags, p.a, p.b, p.c, u32(0), u16(0), p.min_level);
+        ++count;
+    }
+    put(bytes, count);
+    bytes.insert(bytes.end(), records.begin(), records.end());
+}
+
+Bytes map_head(u32 stage, u32 layers, u32 width, u32 height) {
+    Bytes bytes;
+    put(bytes, layers, width, height, u32(0), u64(0), stage, u32(sizeof(ResourceHeader)));
+    return bytes;
+}
+
+Bytes approach_file(const std::vector<Placement>& placements) {
+    Bytes bytes = map_head(0, 0, kApproach, 0);
+    put_placements(bytes, placements, -s32(kApproach) * kCell, 0);
+    return bytes;
+}
+
+Bytes map_file(const Stage& stage, const std::vector<Placement>& placements) {
+    const Cells& ground = stage.ground;
+    Bytes bytes = map_head(u32(stage.number - 1), u32(stage.layers.size()), u32(ground.width), u32(ground.height));
+    for (const Layer& layer : stage.layers) put(bytes, ResourceLayerEntry{layer.sheet, 0, 100, layer.parallax});
+    for (const Layer& layer : stage.layers) for (u16 number : layer.cells.numbers) put(bytes, number);
+    put_placements(bytes, placements, 0, ground.width * kCell);
+    for (u16 number : ground.numbers) put(bytes, number);
+    return bytes;
+}
+
+}  // namespace
+
+Cells Stage::lay_ground(TileSheet& sheet, MaskSheet& masks, const Land& floor, const Land& ceiling) {
+    Cells land;
+    lay_out(land, sheet, floor.pieces, floor.order);
+    lay_out(land, sheet, ceiling.pieces, ceiling.order, true);
+    lay_out(ground, masks, floor.pieces, floor.order);
+    lay_out(ground, masks, ceiling.pieces, ceiling.order, true);
+    return land;
+}
+
+void make_stages(GameFiles& files) {
+    MaskSheet masks;
+    for (auto make : {stage_1, stage_2, stage_3, stage_4, stage_5, extra_stage}) {
+        Stage stage = make(masks);
+        std::string name = stage.number <= kStages ? "stage" + std::to_string(stage.number)
+                                                   : "extra" + std::to_string(stage.number - kStages);
+        std::vector<Placement> placements = settled(stage, masks);
+        files.add(2, name + ".txt", line_bytes(stage.definition));
+        files.add(2, name + ".script", assemble_script(script_text(stage)));
+        files.add(2, name + "/before.map", approach_file(placements));
+        files.add(2, name + "/way.map", map_file(stage, placements));
+        for (auto& [picture, bytes] : stage.pictures) files.add(2, name + "/" + picture + ".bmp", bytes);
+    }
+    files.add(2, "loop.script", assemble_script(kNextLoop));
+    files.add(2, "home.script", assemble_script(kHome));
+    files.add(2, "masks.bmp", bitmap_4(masks.picture()));
+    files.data("script_commands", script_commands());
+}

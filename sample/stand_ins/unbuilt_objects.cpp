@@ -1,0 +1,38 @@
+#include "guest/kernel/lists.h"
+
+// What creates objects of the stage whose classes aren't built yet. In their place comes something that is gone at once,
+// so that the sample's stages can have all of them already.
+
+namespace {
+
+constexpr Address kConstructors[] = {
+    0x80012A80, 0x80018D30, 0x8001A150, 0x8001A240, 0x8001A9F0, 0x8001AE50, 0x80030890, 0x800311A0, 0x80032D90,
+    0x80032FA0, 0x80034E70, 0x80035F80, 0x80037050, 0x80038510, 0x8003A5E0, 0x8003B770, 0x8003DD50, 0x8003EB00,
+    0x80040F40, 0x80041910, 0x80043110, 0x80044390, 0x80044970, 0x80047620, 0x800481D0, 0x8004A840, 0x8004B700,
+    0x80053060, 0x80058A20, 0x8005D310, 0x8005D660, 0x8005E020, 0x80061400, 0x80062760, 0x80062C00, 0x800637C0,
+    0x80064620, 0x80065380, 0x80066C40, 0x80067E00,
+};
+constexpr Address kPartGroup = 0x80068350;  // adds its objects itself
+
+struct Nobody : TaskNode {
+    static constexpr Address kTable = 0x803BF340;
+};
+
+void create_nobody(Ctx* ctx) {
+    auto* node = at<TaskNode>(ctx->r[3]);
+    node->construct(Nobody::kTable);
+    node->finish();
+}
+
+void stand_in(Address address, GuestFunction function) {
+    if (!function_at(address)) register_function(address, function, "not built yet");
+}
+
+void stand_in_for_unbuilt_objects() {
+    for (Address address : kConstructors) stand_in(address, create_nobody);
+    stand_in(kPartGroup, [](Ctx*) {});
+}
+
+}  // namespace
+
+GUEST_FUNCTION(F0FF0060, stand_in_for_unbuilt_objects)
