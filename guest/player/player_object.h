@@ -57,8 +57,8 @@ struct PlayerObject : SimpleObject {
     void update();
     void state_restart();
     void state_play();
-    void state_idle() {}    // lost: the stage decides what comes next
-    void state_appear();    // has left the stage, until the next one begins
+    void state_idle() {}  // lost: the stage makes a new one for the next life
+    void state_appear();  // has left the stage, until the next one begins
 
     void release_node();  // finishes all options
     void reset_parts();   // takes away all that it carries

@@ -50,7 +50,7 @@ void PlayerShield::scrape(be_s32& pause) {
     hit_strength += kHitStrength;
 }
 
-// It harms what touches it. What it is offered as a target for is stopped by it.
+// It harms what flies against it, and stops it.
 void PlayerShield::add_hit_boxes(const Rect& box) {
     HitRecord hit{this, kPlayerSide, kAttack, box, kHitStrength};
     hit_list->add(hit);

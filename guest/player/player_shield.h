@@ -14,8 +14,8 @@ struct PlayerShield : SimpleObject {
 
 protected:
     void show_model(u32 i, s32 animation, s32 key);
-    bool take_hit();               // -> whether there was one since the last frame
-    void scrape(be_s32& pause);    // along the ground: that counts as a hit, too
+    bool take_hit();             // -> whether there was one since the last frame
+    void scrape(be_s32& pause);  // along the ground: that counts as a hit, too
     void add_hit_boxes(const Rect& box);
     void use_up();  // from now on the player can choose a shield again
 

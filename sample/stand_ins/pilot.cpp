@@ -84,8 +84,9 @@ void add_flown_player(SampleStage* stage, const Vec2& position) {
     stage->gauge_row->rebuild();
     stage->gauge_row->save_items();
 
-    for (TaskNode* member : {static_cast<TaskNode*>(stage->gauge_row), static_cast<TaskNode*>(router),
-                             static_cast<TaskNode*>(input)}) stage->members->prepend(member);
+    stage->members->prepend(stage->gauge_row);
+    stage->members->prepend(router);
+    stage->members->prepend(input);
     auto* player = create<PlayerObject>(0, stage, 0u);
     player->position = position;
     stage->add_player(player);
