@@ -1,36 +1,31 @@
 #include "guest/app/system_manager.h"
 #include "guest/data/game_params.h"
+#include "guest/data/input_recording.h"
 #include "guest/input/controller_buttons.h"
-#include "guest/input/remote_channel.h"
+#include "guest/input/input_router.h"
 #include "guest/play_scene/mode_select_screen.h"
 #include "guest/saves/save_manager.h"
 #include "guest/scenes/first_scene.h"
 #include "guest/sound/sound_interface.h"
 #include "guest/stage_maps/screen_fader.h"
+#include "guest/stage_play/play_result.h"
+#include "sample/stand_ins/pilot.h"
 #include "sample/stand_ins/scenes.h"
 
 namespace {
 
-void open_mode_select(FrameworkObject* scene) { scene->actions.append(create<ModeSelectScreen>()); }
+constexpr u32 kExtraStage = 6;
+constexpr s32 kStageFrames = 3260;
 
-constexpr SampleScene kScenes[] = {
-    {3260, open_stage_1},
-    {3260, open_stage_2},
-    {3260, open_stage_3},
-    {3260, open_stage_4},
-    {3260, open_stage_5},
-    {3260, open_extra_stage},
-    {1200, open_waves},
-    {1800, open_cavern},
-    {600, open_sprites},
-    {0, open_mode_select},
-};
-
+// Leads through the sample: a play in each stage, then the sprites, and the screen where one chooses a ship.
 struct SampleTour : FrameworkObject {
     static constexpr Address kTable = 0x803BF000;
 
-    be_u32 scene;
+    Ptr<PlayStage> stage;  // without a pilot yet
     be_s32 frames_left;
+    Ptr<InputRecording> recording;  // where the stage looks for it
+    be_u32 scene;
+    PlayResult result;
 
     void construct() {
         FrameworkObject::construct();
@@ -40,17 +35,36 @@ struct SampleTour : FrameworkObject {
     }
 
     void step() {
-        if (--frames_left > 0 && !(home_channel->pressed() & kStartButton)) return;
-        if (scene == 0) screen_fader->fade_in(game_params->fade_frames);
+        if (stage && stage->input_router) {
+            stage->input_router->add_handler(9, create<SamplePilot>(stage));
+            stage = nullptr;
+        }
+        bool goes_on = --frames_left > 0 && !children.empty() && !(home_channel->pressed() & kStartButton);
+        if (goes_on) return;
         actions.clear();
         children.clear();
-        const SampleScene& next = kScenes[scene % std::size(kScenes)];
-        scene += 1;
-        frames_left = next.frames;
-        next.open(this);
+        stage = nullptr;
+        open(scene++ % (kExtraStage + 2));
+    }
+
+    void open(u32 number) {
+        frames_left = kStageFrames;
+        if (number < kExtraStage) return open_stage(number + 1);
+        screen_fader->fade_in(game_params->fade_frames);
+        if (number == kExtraStage) open_sprites(this);
+        else actions.append(create<ModeSelectScreen>());
+    }
+
+    void open_stage(u32 number) {
+        document_values_read();
+        stage = static_cast<PlayStage*>(game_new(sizeof(PlayStage)));
+        stage->construct_for_play(&result, reinterpret_cast<FirstScene*>(this), 0, 0, 2, 3, 0,
+                                  {kJourney, 0, number, 0, 0});
+        children.append(stage);
     }
 };
-static_assert(sizeof(SampleTour) <= sizeof(FirstScene));
+static_assert(sizeof(SampleTour) <= sizeof(FirstScene) &&
+              offsetof(SampleTour, recording) == offsetof(FirstScene, recording));
 
 void start_tour(SampleTour* tour) { tour->construct(); }
 

@@ -27,6 +27,7 @@ GUEST_FUNCTION(F0FF0030, SamplePilot::process)
 u32 SamplePilot::process(u32 buttons) {
     ++frame;
     if (buttons & kPlayButtons) patience = kPatience;
+    game_params->survive_hits = patience == 0;
     if (patience == 0) return fight() | fly();
     --patience;
     return buttons;
@@ -65,29 +66,4 @@ u32 SamplePilot::fly() {
     if (std::abs(way.x) > 6) buttons |= way.x > 0 ? kRightButton : kLeftButton;
     if (std::abs(way.y) > 6) buttons |= way.y > 0 ? kDownButton : kUpButton;
     return buttons;
-}
-
-void add_flown_player(SampleStage* stage, const Vec2& position) {
-    game_params->survive_hits = 1;
-    auto* input = create<ControllerInput>();
-    auto* router = create<InputRouter>();
-    router->add_handler(1, create<InputHandlerA>(input->call<KpadUser::vt::channel>(0)));
-    router->add_handler(2, create<InputHandlerB>(input));
-    router->add_handler(3, create<SamplePilot>(stage));
-    stage->controls = router->call<KpadUser::vt::channel>(0);
-
-    stage->gauge_row = create<GaugeRow>(u8(0));
-    for (u32 item : game_params->gauge_items) {
-        if (item == 0) break;
-        stage->gauge_row->add_item(item);
-    }
-    stage->gauge_row->rebuild();
-    stage->gauge_row->save_items();
-
-    stage->members->prepend(stage->gauge_row);
-    stage->members->prepend(router);
-    stage->members->prepend(input);
-    auto* player = create<PlayerObject>(0, stage, 0u);
-    player->position = position;
-    stage->add_player(player);
 }

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "guest/input/input_handlers.h"
-#include "sample/stand_ins/play_stage.h"
+#include "guest/stage_play/play_stage.h"
 
-// Presses the player's buttons while nobody else does: it fights, and flies after the next item.
+// Presses the player's buttons while nobody else does: it fights, and flies after the next item. Nothing can hurt it.
 struct SamplePilot : InputHandler {
     static constexpr Address kTable = 0x803BF1C0;
 
@@ -18,5 +18,3 @@ private:
     u32 fight();
     u32 fly();
 };
-
-void add_flown_player(SampleStage* stage, const Vec2& position);

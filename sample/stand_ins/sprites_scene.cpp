@@ -43,7 +43,7 @@ ModelInstance* add_model(FrameworkObject* scene, Sheet sheet, s32 animation, f32
 
 GUEST_FUNCTION(F0FF0004, Backdrop::draw)
 
-void add_sky(FrameworkObject* scene) {
+static void add_sky(FrameworkObject* scene) {
     video_system->load_texture_file_b(kBackground, "2#sky.bmp");
     auto* sky = create<Backdrop>();
     sky->set_scale(2);

@@ -3,11 +3,11 @@
 #include "guest/data/game_params.h"
 #include "guest/data/palette_manager.h"
 #include "guest/kernel/mt_random.h"
-#include "sample/stand_ins/play_stage.h"
 #include "tests/support/animations.h"
 #include "tests/support/cached_files.h"
 #include "tests/support/course.h"
 #include "tests/support/simple_player.h"
+#include "tests/support/simple_stage.h"
 #include "tests/support/sound.h"
 
 #include <gtest/gtest.h>
@@ -34,7 +34,7 @@ protected:
         palette_manager = create<PaletteManager>(0);
         random_generator = create<MtRandom>();
         random_generator->seed(1);
-        stage = create<SampleStage>();
+        stage = create<SimpleStage>();
         player = create<SimplePlayer>(stage, Vec2{100, 240});
         stage->add_player(player);
     }
@@ -66,7 +66,7 @@ protected:
     }
 
     CachedFiles files;
-    SampleStage* stage;
+    SimpleStage* stage;
     SimplePlayer* player;
 
 private:

@@ -1,9 +1,11 @@
-#include "sample/stand_ins/play_stage.h"
+#include "tests/support/simple_stage.h"
 
 #include "guest/data/game_params.h"
 #include "guest/kernel/mt_random.h"
 #include "guest/stage_play/texture_request_queue.h"
 #include "guest/stage_runtime/hit_list.h"
+
+#include <cstring>
 
 namespace {
 
@@ -15,7 +17,12 @@ LockedList* add_list(LockedList* owner) {
 
 }  // namespace
 
-void SampleStage::construct() {
+void SimpleStage::construct() {
+    be_u32* table = at<be_u32>(kTable);
+    std::memcpy(table, at(FrameworkObject::kTable), 6 * sizeof *table);
+    table[vt::destroy::offset / sizeof *table] = 0xF0FF0010;
+    table[vt::update::offset / sizeof *table] = 0xF0FF0014;
+
     FrameworkObject::construct();
     vtable = kTable;
     stage = 1;
@@ -40,16 +47,16 @@ void SampleStage::construct() {
     if (!ground_list) ground_list = create<HitList24>(HitList24::kCapacity);
 }
 
-GUEST_FUNCTION(F0FF0010, SampleStage::destroy)
-void* SampleStage::destroy(s32 flag) {
+GUEST_FUNCTION(F0FF0010, SimpleStage::destroy)
+void* SimpleStage::destroy(s32 flag) {
     children.clear();
     random->destroy(1);
     registry.destroy(-1);
     return FrameworkObject::destroy(flag);
 }
 
-GUEST_FUNCTION(F0FF0014, SampleStage::update)
-void SampleStage::update() {
+GUEST_FUNCTION(F0FF0014, SimpleStage::update)
+void SimpleStage::update() {
     hit_list->clear();
     ground_list->clear();
     Vec2 before = map->scroll;
@@ -59,7 +66,7 @@ void SampleStage::update() {
     hit_list->collide();
 }
 
-void SampleStage::add_player(PlayerObject* player) {
+void SimpleStage::add_player(PlayerObject* player) {
     current_player = player;
     players->append(player);
 }
