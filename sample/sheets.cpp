@@ -319,7 +319,7 @@ void place_gauge(Sheet& sheet) {
         sheet.place(item * 24, 232, slot(8, items[item], kDark));
         sheet.place(item * 24, 240, slot(16, items[item], kRed));
     }
-    sheet.place(144, 232, slot(8, "", kGlass));
+    sheet.place(144, 232, slot(8, "", kDark));  // over all slots but the selected one
     sheet.place(192, 232, slot(8, "---", kDark));
     sheet.place(192, 240, slot(16, "---", kDark));
     sheet.place(144, 240, slot(16, "", kFire));

@@ -1,8 +1,8 @@
 #include "guest/app/system_manager.h"
-#include "guest/data/game_params.h"
 #include "guest/data/input_recording.h"
 #include "guest/input/controller_buttons.h"
 #include "guest/input/input_router.h"
+#include "guest/kernel/delegate.h"
 #include "guest/play_scene/mode_select_screen.h"
 #include "guest/saves/save_manager.h"
 #include "guest/scenes/first_scene.h"
@@ -10,68 +10,89 @@
 #include "guest/stage_maps/screen_fader.h"
 #include "guest/stage_play/play_result.h"
 #include "sample/stand_ins/pilot.h"
-#include "sample/stand_ins/scenes.h"
+
+// Until the game's own scenes are built, the sample has the player choose a ship and play, over and over. The start
+// button goes on to the next stage. Who presses nothing is shown around.
 
 namespace {
 
-constexpr u32 kExtraStage = 6;
-constexpr s32 kStageFrames = 3260;
+constexpr u32 kLastStage = 6;  // an extra one
+constexpr u32 kPatience = 300;
+constexpr s32 kPilotKey = 9;  // after the player's own buttons
 
-// Leads through the sample: a play in each stage, then the sprites, and the screen where one chooses a ship.
-struct SampleTour : FrameworkObject {
+struct SampleGame : FrameworkObject {
     static constexpr Address kTable = 0x803BF000;
 
-    Ptr<PlayStage> stage;  // without a pilot yet
-    be_s32 frames_left;
-    Ptr<InputRecording> recording;  // where the stage looks for it
-    be_u32 scene;
+    Ptr<FirstScene> scene;
+    Ptr<ModeSelectScreen> choice;
+    Ptr<PlayStage> stage;
+    be_u32 number, next;  // of the stage; 0: the player chooses a ship
+    be_u32 frames;
+    u8 dark;
     PlayResult result;
 
-    void construct() {
+    void construct(FirstScene* scene_) {
         FrameworkObject::construct();
         vtable = kTable;
-        sound_load_data(sound_interface);
-        screen_fader->fade_out(0);
+        scene = scene_;
     }
 
+    void update() {
+        ++frames;
+        if (!actions.empty() && dark) watch();
+        run_frame();
+    }
+
+    // Each begins in the dark, and brings the light itself.
     void step() {
-        if (stage && stage->input_router) {
-            stage->input_router->add_handler(9, create<SamplePilot>(stage));
-            stage = nullptr;
+        dark = !dark;
+        if (dark) return open();
+        screen_fader->fade_out(0);
+        actions.append(wait(1));
+    }
+
+    void open() {
+        number = next;
+        frames = 0;
+        if (number == 0) {
+            next = 1;
+            choice = create<ModeSelectScreen>();
+            actions.append(choice);
+        } else {
+            next = 0;
+            stage = static_cast<PlayStage*>(game_new(sizeof(PlayStage)));
+            stage->construct_for_play(&result, scene, 0, 0x20000, 2, 3, 0, {kRankedPlay, 0, number, 0, 0});
+            actions.append_all({wait(8), stage});  // it comes when the fader has calmed down
         }
-        bool goes_on = --frames_left > 0 && !children.empty() && !(home_channel->pressed() & kStartButton);
-        if (goes_on) return;
-        actions.clear();
-        children.clear();
-        stage = nullptr;
-        open(scene++ % (kExtraStage + 2));
     }
 
-    void open(u32 number) {
-        frames_left = kStageFrames;
-        if (number < kExtraStage) return open_stage(number + 1);
-        screen_fader->fade_in(game_params->fade_frames);
-        if (number == kExtraStage) open_sprites(this);
-        else actions.append(create<ModeSelectScreen>());
-    }
-
-    void open_stage(u32 number) {
-        document_values_read();
-        stage = static_cast<PlayStage*>(game_new(sizeof(PlayStage)));
-        stage->construct_for_play(&result, reinterpret_cast<FirstScene*>(this), 0, 0, 2, 3, 0,
-                                  {kJourney, 0, number, 0, 0});
-        children.append(stage);
+    void watch() {
+        if (number == 0) {
+            if (frames == kPatience && choice->phase == ModeSelectScreen::kChoosing) choice->choose(kConfirmButton);
+        } else if (!stage->cant_pause) {
+            if (!stage->input_router->handlers.find(kPilotKey))
+                stage->input_router->add_handler(kPilotKey, create<SamplePilot>(stage));
+            if (home_channel->pressed() & kStartButton) {
+                next = number % kLastStage + 1;
+                stage->finish();
+            }
+        }
     }
 };
-static_assert(sizeof(SampleTour) <= sizeof(FirstScene) &&
-              offsetof(SampleTour, recording) == offsetof(FirstScene, recording));
 
-void start_tour(SampleTour* tour) { tour->construct(); }
+void start_scene(FirstScene* scene) {
+    scene->FrameworkObject::construct();
+    scene->recording = create<InputRecording>(1u, 0x40000u);
+    sound_load_data(sound_interface);
+    screen_fader->fade_out(0);
+    scene->children.append(create<SampleGame>(scene));
+}
 
 void start_saves(SaveManager* manager) { manager->FrameworkObject::construct(); }
 
 }  // namespace
 
-GUEST_FUNCTION(F0FF0000, SampleTour::step)
-GUEST_FUNCTION(800701A0, start_tour)
+GUEST_FUNCTION(F0FF0000, SampleGame::update)
+GUEST_FUNCTION(F0FF0004, SampleGame::step)
+GUEST_FUNCTION(800701A0, start_scene)
 GUEST_FUNCTION(800AEED0, start_saves)
