@@ -50,3 +50,4 @@ void make_sounds(GameFiles& files);
 void make_texts(GameFiles& files);
 void make_stages(GameFiles& files);
 void make_home_menu(GameFiles& files);
+void make_save_banner(GameFiles& files);

@@ -92,9 +92,9 @@ no_space,-,"%d more blocks are needed to save, and there is no room for them."
 no_files,-,"There are too many files here, so the game can't save."
 play_on,-,Play without saving
 make_room,-,Make room first
-create,-,Make a file to save your scores in?
-create_yes,-,Yes
-create_no,-,No
+leave,-,Leave the game to make room?
+yes,-,Yes
+no,-,No
 unsaved,-,Play without saving?
 creating,-,Making the file
 checking,-,Looking for saved data

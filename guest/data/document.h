@@ -12,10 +12,12 @@ using TextMap = GuestMap<GameString, GameString>;
 DocumentTable document_parse(const GameString& text, u32 fill);
 void table_to_map(TextMap* map, const DocumentTable& table, u32 column);  // by the first field of each row
 
+enum FileStatus : u32 { kMissing = 0, kDamaged = 1, kSound = 2 };
+
 struct SaveFileRecord {
     GameString name;
     be_u32 size, rounded_size;
-    be_u32 status;
+    be_u32 status;  // a FileStatus
     u8 permissions;
 };
 static_assert(sizeof(SaveFileRecord) == 28);
@@ -31,6 +33,7 @@ struct SaveCatalog {
     TextMap texts;  // the messages about saving, by their keys
 
     void add_file(u32 size, u8 permissions);
+    GameString text(std::string_view key);  // a stock text when there is none
 };
 static_assert(sizeof(SaveCatalog) == 61636 && offsetof(SaveCatalog, texts) == 61620);
 

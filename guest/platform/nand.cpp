@@ -90,10 +90,14 @@ s32 nand_lib_get_length(const NANDFileInfo* file, u32* length) {
 
 s32 nand_lib_read(NANDFileInfo* file, void* buffer, u32 size) {
     u32 there = std::min(size, file->length - file->position);
-    std::ifstream in(file->path, std::ios::binary);
-    if (!in.seekg(file->position).read(static_cast<char*>(buffer), there)) {
+    bool read = false;
+    host_work([&] {
+        std::ifstream in(file->path, std::ios::binary);
+        read = bool(in.seekg(file->position).read(static_cast<char*>(buffer), there));
+    });
+    if (!read) {
         log_line("[nand] can't read %s", file->path.c_str());
-        return kNandFailed;
+        return kNandDamaged;
     }
     file->position += there;
     return s32(there);

@@ -9,6 +9,7 @@
 enum NandResult : s32 {
     kNandOk = 0,
     kNandNoFile = -12,
+    kNandDamaged = -15,  // the file can't be read
     kNandFailed = -64,  // the host refuses; the log says why
 };
 enum NandAccess : u32 { kNandRead = 1, kNandWrite = 2 };

@@ -3,6 +3,7 @@
 #include "guest/platform/clib.h"
 #include "runtime/core/loops.h"
 
+#include <algorithm>
 #include <cstring>
 
 namespace {
@@ -43,6 +44,22 @@ void SaveData::construct() {
     online_user = {};
     std::memset(rankings, 0, sizeof rankings);
     online_used = 0;
+}
+
+void SaveData::bring_into_range() {
+    auto limit = [](be_s32& value, s32 lowest, s32 highest) { value = std::clamp<s32>(value, lowest, highest); };
+    limit(category, 0, kCategories - 1);
+    limit(music_volume, 0, 100);
+    limit(effects_volume, 0, 100);
+    limit(number_choice, 0, 3);
+    limit(two_line_choice, 0, 3);
+    player_name[std::size(player_name) - 1] = 0;
+    limit(screen_width, 50, 200);
+    limit(screen_height, 50, 200);
+    limit(screen_x, -100, 100);
+    limit(screen_y, -100, 100);
+    limit(texts_y, -16, 432);
+    limit(gauge_y, -444, 18);
 }
 
 GUEST_FUNCTION(800AFBB0, saved_data_reset)

@@ -55,6 +55,7 @@ struct SaveData {
     u8 online_used;
 
     void construct();
+    void bring_into_range();  // what a damaged or foreign file could hold
 };
 static_assert(sizeof(SaveData) == 4316 && offsetof(SaveData, category) == 64 && offsetof(SaveData, player_name) == 84 &&
               offsetof(SaveData, old_rankings) == 160 && offsetof(SaveData, second_own_records) == 2024 &&

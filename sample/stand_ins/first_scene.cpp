@@ -4,7 +4,6 @@
 #include "guest/input/input_router.h"
 #include "guest/kernel/delegate.h"
 #include "guest/play_scene/mode_select_screen.h"
-#include "guest/saves/save_manager.h"
 #include "guest/scenes/first_scene.h"
 #include "guest/sound/sound_interface.h"
 #include "guest/stage_maps/screen_fader.h"
@@ -88,11 +87,8 @@ void start_scene(FirstScene* scene) {
     scene->children.append(create<SampleGame>(scene));
 }
 
-void start_saves(SaveManager* manager) { manager->FrameworkObject::construct(); }
-
 }  // namespace
 
 GUEST_FUNCTION(F0FF0000, SampleGame::update)
 GUEST_FUNCTION(F0FF0004, SampleGame::step)
 GUEST_FUNCTION(800701A0, start_scene)
-GUEST_FUNCTION(800AEED0, start_saves)

@@ -1,0 +1,28 @@
+#include "guest/saves/save_dialog_host.h"
+
+#include "guest/menus/label_item.h"
+#include "guest/menus/text_block.h"
+
+constexpr s32 kKey = -150;  // in front of the black that fades a screen out
+
+void SaveDialogHost::construct(u8 backdrop_) {
+    vtable = kTable;
+    backdrop = backdrop_;
+}
+
+GUEST_FUNCTION(800AE8B0, SaveDialogHost::make_message)
+TaskNode* SaveDialogHost::make_message(const GameString* text, s32 with_input) {
+    return create<LabelItem>(text, with_input, kKey, backdrop);
+}
+
+GUEST_FUNCTION(800AE9B0, SaveDialogHost::make_question)
+TaskNode* SaveDialogHost::make_question(const GameString* question, const GameString* choice_0,
+                                        const GameString* choice_1, be_u32* answer) {
+    return create<TextBlock>(nullptr, question, choice_0, choice_1, answer, kKey, nullptr, backdrop, 0);
+}
+
+GUEST_FUNCTION(800AEBF0, SaveDialogHost::make_list_question)
+TaskNode* SaveDialogHost::make_list_question(const GameString* question, const Ptr<GameString>* choices, be_u32* answer) {
+    const GameString* texts = *choices;
+    return create<TextBlock>(nullptr, question, texts, texts + 1, answer, kKey, nullptr, 1, 0);
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "guest/kernel/strings.h"
+#include "guest/kernel/lists.h"
+
+// Makes the messages and questions of a save job, which shows them.
+struct SaveDialogHost : Object {
+    static constexpr Address kTable = 0x8024692C;
+
+    u8 backdrop;  // the rest of the screen is dimmed
+
+    void construct(u8 backdrop);
+
+    TaskNode* make_message(const GameString* text, s32 with_input);
+    TaskNode* make_question(const GameString* question, const GameString* choice_0, const GameString* choice_1,
+                            be_u32* answer);
+    TaskNode* make_list_question(const GameString* question, const Ptr<GameString>* choices, be_u32* answer);
+};
+static_assert(sizeof(SaveDialogHost) == 8);

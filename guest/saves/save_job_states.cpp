@@ -1,0 +1,147 @@
+#include "guest/kernel/power.h"
+#include "guest/saves/save_job.h"
+
+namespace {
+
+// Where each state leads. Constants of one meaning differ by the state that uses them.
+constexpr Constant<Member> kShowError{0x8029F0E4}, kAsk1{0x8029F0F0}, kCheckSpace{0x8029F0FC}, kFinishTrue{0x8029F108};
+constexpr Constant<Member> kShowDeleteError{0x8029F198}, kCheckSpaceAfterDelete{0x8029F1A4};
+constexpr Constant<Member> kShowSpaceError{0x8029F1D0}, kAskSpace{0x8029F1DC}, kAsk2{0x8029F1E8}, kCreateFiles{0x8029F1F4};
+constexpr Constant<Member> kShowWriteError{0x8029F398}, kAfterAll{0x8029F3A4}, kFinishWritten{0x8029F3B0};
+
+constexpr Constant<Member> kAfterAsk1{0x8029F114}, kDeleteDamaged{0x8029F174}, kAsk1Again{0x8029F180}, kAsk4After1{0x8029F18C};
+constexpr Constant<Member> kAfterAskSpace{0x8029F200}, kAskSpaceAgain{0x8029F258}, kAsk4AfterSpace{0x8029F264},
+    kAsk3AfterSpace{0x8029F270};
+constexpr Constant<Member> kAfterAsk2{0x8029F27C}, kAsk2Again{0x8029F29C}, kAsk4After2{0x8029F2A8}, kAsk3After2{0x8029F2B4};
+constexpr Constant<Member> kAfterAsk3{0x8029F2C0}, kGoToDataManager{0x8029F308}, kAsk3Again{0x8029F314}, kAsk4After3{0x8029F320};
+constexpr Constant<Member> kAfterAskReturn{0x8029F32C}, kFinishFalse{0x8029F35C};
+
+// The keys of messages and choices.
+constexpr Text kDamagedQuestion{0x8029F120}, kDeleteChoice{0x8029F138}, kKeepChoice{0x8029F150};
+constexpr Text kDeletedMessage{0x8029F1B0};
+constexpr Text kSpaceQuestion{0x8029F20C}, kFilesQuestion{0x8029F288};
+constexpr Text kPlayOnChoice{0x8029F220}, kManageChoice{0x8029F23C};
+constexpr Text kManageQuestion{0x8029F2CC}, kWithoutSavingQuestion{0x8029F338}, kYesChoice{0x8029F2EC}, kNoChoice{0x8029F2FC};
+
+constexpr Text kErrorReport{0x8029F3BC};
+constexpr Text kOtherError{0x8029F3DC}, kAccessError{0x8029F3F4}, kFatalError{0x8029F408}, kSpaceError{0x8029F420},
+    kFullError{0x8029F440};
+
+constexpr u32 kShownBlock = 128 << 10, kBlock = 16 << 10;  // the player is told larger blocks
+
+}  // namespace
+
+GUEST_FUNCTION(800BF4E0, SaveJob::state_check_result)
+void SaveJob::state_check_result() {
+    auto any = [&](FileStatus status) {
+        for (const SaveFileRecord& file : catalog->files)
+            if (file.status == status) return true;
+        return false;
+    };
+    if (!succeeded) state_function = kShowError;
+    else if (any(kDamaged)) state_function = kAsk1;
+    else if (any(kMissing)) state_function = kCheckSpace;
+    else state_function = kFinishTrue;
+}
+
+GUEST_FUNCTION(800BFA70, SaveJob::state_check_space)
+void SaveJob::state_check_space() {
+    if (!nand_free_space_check(catalog, &space)) state_function = kShowSpaceError;
+    else if (space.lacking_blocks != 0) state_function = kAskSpace;
+    else if (space.lacking_files != 0) state_function = kAsk2;
+    else state_function = kCreateFiles;
+}
+
+GUEST_FUNCTION(800BF8A0, SaveJob::state_delete_damaged)
+void SaveJob::state_delete_damaged() {
+    if (!nand_delete_damaged(catalog)) {
+        state_function = kShowDeleteError;
+        return;
+    }
+    OnGuestStack<GameString> text(catalog->text(kDeletedMessage));
+    actions.append(dialogs->make_message(text, 1));
+    state_function = kCheckSpaceAfterDelete;
+}
+
+GUEST_FUNCTION(800C08E0, SaveJob::state_check_written)
+void SaveJob::state_check_written() {
+    if (!succeeded) state_function = kShowWriteError;
+    else state_function = unused == 0 ? kFinishWritten : kAfterAll;
+}
+
+// The message stays: nothing else helps any more.
+GUEST_FUNCTION(800C09B0, SaveJob::show_error)
+void SaveJob::show_error() {
+    s32 result = catalog->result;
+    OSReport(kErrorReport, result);
+    Text message = kOtherError;
+    switch (result) {
+    case -2: case -3: message = kAccessError; break;
+    case -4:
+        message = kFatalError;
+        g_flash_error_byte = 1;
+        break;
+    case -9: message = kSpaceError; break;
+    case -11: message = kFullError; break;
+    }
+    OnGuestStack<GameString> text(catalog->text(message));
+    actions.append(dialogs->make_message(text, 0));
+}
+
+void SaveJob::ask(const GameString& question, const Text& choice_0, const Text& choice_1, const Member& next) {
+    answer = 1;
+    OnGuestStack<GameString> text(question), first(catalog->text(choice_0)), second(catalog->text(choice_1));
+    actions.append(dialogs->make_question(text, first, second, &answer));
+    state_function = next;
+}
+
+// Shall the damaged files go?
+GUEST_FUNCTION(800BF600, SaveJob::ask_1)
+void SaveJob::ask_1() { ask(catalog->text(kDamagedQuestion), kDeleteChoice, kKeepChoice, kAfterAsk1); }
+
+GUEST_FUNCTION(800BF830, SaveJob::after_ask_1)
+void SaveJob::after_ask_1() {
+    if (answer != 1) return_state = kAsk1Again;
+    state_function = answer == 1 ? kDeleteDamaged : kAsk4After1;
+}
+
+// There is no room.
+GUEST_FUNCTION(800BFB60, SaveJob::ask_space)
+void SaveJob::ask_space() {
+    char question[1024];
+    game_sprintf(question, catalog->text(kSpaceQuestion).c_str(), (space.blocks * kBlock + kShownBlock - 1) / kShownBlock);
+    ask(question, kPlayOnChoice, kManageChoice, kAfterAskSpace);
+}
+
+GUEST_FUNCTION(800BFE30, SaveJob::after_ask_space)
+void SaveJob::after_ask_space() {
+    if (answer == 1) return_state = kAskSpaceAgain;
+    state_function = answer == 1 ? kAsk4AfterSpace : kAsk3AfterSpace;
+}
+
+// There are too many files.
+GUEST_FUNCTION(800BFEA0, SaveJob::ask_2)
+void SaveJob::ask_2() { ask(catalog->text(kFilesQuestion), kPlayOnChoice, kManageChoice, kAfterAsk2); }
+
+GUEST_FUNCTION(800C00D0, SaveJob::after_ask_2)
+void SaveJob::after_ask_2() {
+    if (answer == 1) return_state = kAsk2Again;
+    state_function = answer == 1 ? kAsk4After2 : kAsk3After2;
+}
+
+// Leave the game to make room?
+GUEST_FUNCTION(800C0140, SaveJob::ask_3)
+void SaveJob::ask_3() { ask(catalog->text(kManageQuestion), kYesChoice, kNoChoice, kAfterAsk3); }
+
+GUEST_FUNCTION(800C0370, SaveJob::after_ask_3)
+void SaveJob::after_ask_3() {
+    if (answer != 1) return_state = kAsk3Again;
+    state_function = answer == 1 ? kGoToDataManager : kAsk4After3;
+}
+
+// Play without saving?
+GUEST_FUNCTION(800C03E0, SaveJob::ask_4)
+void SaveJob::ask_4() { ask(catalog->text(kWithoutSavingQuestion), kYesChoice, kNoChoice, kAfterAskReturn); }
+
+GUEST_FUNCTION(800C0610, SaveJob::after_ask_return)
+void SaveJob::after_ask_return() { state_function = answer == 1 ? Member(kFinishFalse) : return_state; }

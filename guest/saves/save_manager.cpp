@@ -1,0 +1,76 @@
+#include "guest/saves/save_manager.h"
+
+#include "guest/data/record_table.h"
+#include "guest/platform/tpl.h"
+#include "guest/saves/save_data.h"
+#include "guest/saves/save_tasks.h"
+
+#include <algorithm>
+#include <cstring>
+
+namespace {
+
+constexpr Global<u8> g_save_banner_ready{0x8039A958};
+constexpr Global<Ptr<const be_u16>> banner_title{0x80399250}, banner_comment{0x80399254};
+constexpr Global<Ptr<const char>> file_name_format{0x803993F0};
+constexpr Text kDataReport{0x802468A4}, kRecordsReport{0x802468B8};
+constexpr Text kStockText{0x803993F8};
+
+constexpr Address kIcons = 0x80247BE0, kPicture = 0x80250D60, kPictureEnd = 0x80256DA0;
+
+constexpr u8 kOwnerOnly = 0x30;
+
+// The console's data manager shows it beside the save. There are eight icons at most, which take turns.
+void build_banner(NANDBanner* banner) {
+    NANDInitBanner(banner, 1, banner_title.get(), banner_comment.get());
+    auto *icons = at<TplFile>(kIcons), *picture = at<TplFile>(kPicture);
+    if (!tpl_bind(icons, kPicture - kIcons) || !tpl_bind(picture, kPictureEnd - kPicture)) return;
+    std::memcpy(banner->picture, tpl_get_descriptor(picture, 0)->image->texels, sizeof banner->picture);
+    for (u32 i : times(std::min<u32>(icons->count, std::size(banner->icons)))) {
+        std::memcpy(banner->icons[i], tpl_get_descriptor(icons, i)->image->texels, sizeof banner->icons[i]);
+        banner->icon_speeds = u16((banner->icon_speeds & ~(3 << 2 * i)) | 1 << 2 * i);
+    }
+}
+
+}  // namespace
+
+GUEST_FUNCTION(800AEED0, SaveManager::construct)
+void SaveManager::construct() {
+    FrameworkObject::construct();
+    vtable = kTable;
+    can_save = 1;
+    if (!g_save_banner_ready) {
+        build_banner(&g_save_banner);
+        g_save_banner_ready = 1;
+    }
+    catalog = document_load(static_cast<SaveCatalog*>(game_new(sizeof(SaveCatalog))), &g_save_banner, 1, 0);
+    catalog->add_file(sizeof(SaveData), kOwnerOnly);
+    OSReport(kDataReport, u32(sizeof(SaveData)));
+    catalog->add_file(sizeof(RecordImage), kOwnerOnly);
+    OSReport(kRecordsReport, u32(sizeof(RecordImage)));
+}
+
+GUEST_FUNCTION(800AF2A0, SaveManager::is_enabled)
+
+GUEST_FUNCTION(800AF100, SaveManager::create_job_task)
+SaveJobTask* SaveManager::create_job_task(u32 file, u8 backdrop) {
+    return create<SaveJobTask>(catalog, &can_save, file, backdrop);
+}
+
+GUEST_FUNCTION(800AF070, SaveManager::create_watch_task)
+SaveWatchTask* SaveManager::create_watch_task() { return create<SaveWatchTask>(catalog, &can_save); }
+
+GUEST_FUNCTION(800AF290, TaskNode::nothing)
+
+GUEST_FUNCTION(800BDD40, SaveCatalog::add_file)
+void SaveCatalog::add_file(u32 size, u8 permissions) {
+    char name[64];
+    game_sprintf(name, file_name_format.get(), files.size());
+    files.push_back({name, size, (size + 31) & ~31u, kSound, permissions});
+}
+
+GUEST_FUNCTION(800BDA50, SaveCatalog::text)
+GameString SaveCatalog::text(std::string_view key) {
+    const GameString* found = texts.find(key);
+    return found ? *found : GameString(kStockText);
+}

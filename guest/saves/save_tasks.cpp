@@ -1,0 +1,103 @@
+#include "guest/saves/save_tasks.h"
+
+#include "guest/data/record_table.h"
+#include "guest/saves/save_data.h"
+#include "guest/saves/save_job.h"
+#include "guest/saves/save_manager.h"
+
+#include <cstring>
+
+constexpr Table<be_u32> kSteps{0x802468CC};  // which of the cases below each step is
+constexpr u32 kStepCount = 8;
+
+// Once the game can't save, its tasks end before they have begun.
+void SaveJobTask::construct(SaveCatalog* catalog_, u8* can_save, u32 file, u8 backdrop) {
+    FrameworkObject::construct();
+    vtable = kTable;
+    catalog = catalog_;
+    buffer = nullptr;
+    if (*can_save == 0) return finish();
+
+    void* source = &save_data;
+    if (file == SaveManager::kRecords) {
+        buffer = game_new_array(sizeof(RecordImage));
+        record_table->write_to(static_cast<RecordImage*>(static_cast<void*>(buffer)));
+        source = buffer;
+    } else if (file != SaveManager::kData) {
+        return;
+    }
+    actions.append(create<SaveWriteJob>(create<SaveDialogHost>(backdrop), catalog, can_save, file, source));
+}
+
+GUEST_FUNCTION(800AEE30, SaveJobTask::destroy)
+void* SaveJobTask::destroy(s32 flag) {
+    FrameworkObject::destroy(0);
+    game_delete_array(buffer);
+    return TaskNode::destroy(flag);
+}
+
+GUEST_FUNCTION(800AEEC0, SaveJobTask::step)
+
+void SaveWatchTask::construct(SaveCatalog* catalog_, u8* can_save_) {
+    FrameworkObject::construct();
+    vtable = kTable;
+    next_step = 0;
+    buffer = nullptr;
+    can_save = can_save_;
+    catalog = catalog_;
+    data_missing = records_missing = 0;
+}
+
+GUEST_FUNCTION(800AFAA0, SaveWatchTask::destroy)
+void* SaveWatchTask::destroy(s32 flag) {
+    FrameworkObject::destroy(0);
+    game_delete_array(buffer);
+    return TaskNode::destroy(flag);
+}
+
+// Each step waits for the job of the one before it.
+GUEST_FUNCTION(800AF2B0, SaveWatchTask::step)
+void SaveWatchTask::step() {
+    if (next_step >= kStepCount) return;
+    bool stops_without_saves = next_step == 1 || next_step == 2 || next_step == 4;
+    if (stops_without_saves && *can_save == 0) return finish();
+    switch (next_step) {
+    case 0: check(); break;
+    case 1: read(SaveManager::kData, sizeof(SaveData)); break;
+    case 2: take_data(); break;
+    case 3: read(SaveManager::kRecords, sizeof(RecordImage)); break;
+    case 4: take_records(); break;
+    case 5: if (data_missing) write(SaveManager::kData); break;
+    case 6: if (records_missing) write(SaveManager::kRecords); break;
+    case 7: return finish();
+    }
+    ++next_step;
+}
+
+void SaveWatchTask::check() {
+    actions.append(create<SaveCheckJob>(create<SaveDialogHost>(u8(1)), catalog, can_save));
+}
+
+// What the file doesn't bring stays zero.
+void SaveWatchTask::read(u32 file, u32 size) {
+    game_delete_array(buffer);
+    buffer = game_new_array(size);
+    std::memset(buffer, 0, size);
+    actions.append(create<SaveReadJob>(create<SaveDialogHost>(u8(1)), catalog, can_save, file, buffer));
+}
+
+void SaveWatchTask::take_data() {
+    auto* data = static_cast<SaveData*>(static_cast<void*>(buffer));
+    data_missing = data->valid == 0;
+    if (data_missing) return;
+    data->bring_into_range();
+    save_data = *data;
+}
+
+void SaveWatchTask::take_records() {
+    records_missing = !record_table->read_from(static_cast<RecordImage*>(static_cast<void*>(buffer)));
+}
+
+void SaveWatchTask::write(u32 file) {
+    if (*can_save) actions.append(create<SaveJobTask>(catalog, can_save, file, u8(1)));
+}
