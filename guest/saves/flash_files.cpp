@@ -27,8 +27,8 @@ bool is_banner(SaveCatalog* catalog, const SaveFileRecord& file) { return &file 
 
 // The banner comes last. A second check finds it there already.
 void add_banner(SaveCatalog* catalog) {
-    GameString name = banner_name.get();
-    if (!catalog->files.empty() && std::string_view(catalog->files.back().name) == std::string_view(name)) return;
+    const char* name = banner_name.get();
+    if (!catalog->files.empty() && catalog->files.back().name == name) return;
     catalog->files.push_back({name, SaveCatalog::kBannerSize, SaveCatalog::kBannerSize, kSound, kOwnerOnly});
 }
 

@@ -1,11 +1,17 @@
 #pragma once
 
-#include "guest/kernel/strings.h"
 #include "guest/kernel/lists.h"
+#include "guest/kernel/strings.h"
 
 // Makes the messages and questions of a save job, which shows them.
 struct SaveDialogHost : Object {
     static constexpr Address kTable = 0x8024692C;
+
+    struct vt {
+        using make_message = Slot<8, TaskNode*(const GameString* text, s32 with_input)>;
+        using make_question = Slot<12, TaskNode*(const GameString* question, const GameString* choice_0,
+                                                 const GameString* choice_1, be_u32* answer)>;
+    };
 
     u8 backdrop;  // the rest of the screen is dimmed
 

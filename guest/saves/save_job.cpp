@@ -40,7 +40,7 @@ void SaveJob::step() { state_function.call(this); }
 
 void SaveJob::start_work(const Work& work) {
     OnGuestStack<GameString> text(catalog->text(work.message));
-    TaskNode* message = dialogs->make_message(text, 0);
+    TaskNode* message = dialogs->call<SaveDialogHost::vt::make_message>(text.get(), 0);
     children.append(message);
     LockedList* progress = make_parallel_list(1);
     progress->append_all({create<SaveWorkerJob>(work.worker_table, this, work.entry), wait(kMessageFrames)});

@@ -59,7 +59,7 @@ void SaveJob::state_delete_damaged() {
         return;
     }
     OnGuestStack<GameString> text(catalog->text(kDeletedMessage));
-    actions.append(dialogs->make_message(text, 1));
+    actions.append(dialogs->call<SaveDialogHost::vt::make_message>(text.get(), 1));
     state_function = kCheckSpaceAfterDelete;
 }
 
@@ -85,13 +85,13 @@ void SaveJob::show_error() {
     case -11: message = kFullError; break;
     }
     OnGuestStack<GameString> text(catalog->text(message));
-    actions.append(dialogs->make_message(text, 0));
+    actions.append(dialogs->call<SaveDialogHost::vt::make_message>(text.get(), 0));
 }
 
 void SaveJob::ask(const GameString& question, const Text& choice_0, const Text& choice_1, const Member& next) {
     answer = 1;
     OnGuestStack<GameString> text(question), first(catalog->text(choice_0)), second(catalog->text(choice_1));
-    actions.append(dialogs->make_question(text, first, second, &answer));
+    actions.append(dialogs->call<SaveDialogHost::vt::make_question>(text.get(), first.get(), second.get(), &answer));
     state_function = next;
 }
 

@@ -1,0 +1,163 @@
+#include "guest/data/record_table.h"
+#include "guest/kernel/delegate.h"
+#include "guest/kernel/scheduler.h"
+#include "guest/kernel/worker.h"
+#include "guest/platform/vi.h"
+#include "guest/saves/save_data.h"
+#include "guest/saves/save_dialog_host.h"
+#include "guest/saves/save_manager.h"
+#include "guest/saves/save_tasks.h"
+#include "runtime/core/game_folder.h"
+#include "tests/support/sample_game.h"
+#include "tests/support/temporary_folder.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cstdlib>
+
+namespace {
+
+// What the player saw, and says: the choice for each question, by its beginning; others are left on what is marked.
+std::vector<std::string> seen;
+std::vector<std::pair<std::string, u32>> answers;
+
+TaskNode* show_message(SaveDialogHost*, const GameString* text, s32 with_input) {
+    seen.push_back(text->c_str());
+    return with_input ? wait(0) : wait(10000);
+}
+
+TaskNode* ask_question(SaveDialogHost*, const GameString* question, const GameString*, const GameString*, be_u32* answer) {
+    seen.push_back(question->c_str());
+    for (auto& [beginning, choice] : answers)
+        if (seen.back().starts_with(beginning)) *answer = choice;
+    return wait(0);
+}
+
+class Saves : public testing::Test {
+protected:
+    void SetUp() override {
+        std::filesystem::copy(sample_game() + "/tmd.bin", root.path);
+        game_folder = root.path;
+        seen.clear();
+        answers.clear();
+        at<be_u32>(SaveDialogHost::kTable + 8)[0] = function_named("show_message")->address;
+        at<be_u32>(SaveDialogHost::kTable + 12)[0] = function_named("ask_question")->address;
+        setenv("VI_HZ", "1000", 1);
+        VIInit();
+        scheduler_create();
+        start_anew();
+    }
+
+    // As after a new start of the program.
+    void start_anew() {
+        saved_data_reset();
+        record_table = create<RecordTable>();
+        save_manager = create<SaveManager>();
+    }
+
+    // -> whether the task ended in time.
+    static bool run(TaskNode* task) {
+        auto* list = create<LockedList>(0);
+        list->append(task);
+        for (int frame = 0; frame < 2000; ++frame) {
+            list->run();
+            if (list->empty()) return true;
+            workers_wake();
+            VIWaitForRetrace();
+        }
+        return false;
+    }
+    static bool load() { return run(save_manager->create_watch_task()); }
+    static bool save(SaveManager::File file) { return run(save_manager->create_job_task(file, 0)); }
+
+    std::string folder() {
+        for (auto& entry : std::filesystem::recursive_directory_iterator(root.path + "/nand"))
+            if (entry.path().filename() == "data") return entry.path().lexically_relative(root.path);
+        return "";
+    }
+    static bool was_seen(const std::string& beginning) {
+        return std::any_of(seen.begin(), seen.end(), [&](auto& text) { return text.starts_with(beginning); });
+    }
+
+    TemporaryFolder root;
+};
+
+}  // namespace
+
+GUEST_FUNCTION(F0FE3000, show_message)
+GUEST_FUNCTION(F0FE3004, ask_question)
+
+TEST_F(Saves, TheFirstStartMakesThemAndLaterOnesBringThemBack) {
+    ASSERT_TRUE(load());
+    EXPECT_TRUE(was_seen("Making the file"));
+    save_data->music_volume = 30;
+    std::string play(1000, 'r');
+    record_table->store(3, play.data(), u32(play.size()));
+    EXPECT_TRUE(save(SaveManager::kData));
+    EXPECT_TRUE(save(SaveManager::kRecords));
+
+    start_anew();
+    seen.clear();
+    ASSERT_TRUE(load());
+    EXPECT_FALSE(was_seen("Making the file"));
+    EXPECT_EQ(save_data->music_volume, 30);
+    ASSERT_EQ(record_table->slot_blocks(3), 4u);
+    EXPECT_EQ(record_table->slot_data(3)[999], 'r');
+}
+
+// The damaged files go only when the player says so, and even then they are kept.
+TEST_F(Saves, DamagedFilesAreAskedAbout) {
+    ASSERT_TRUE(load());
+    save_data->music_volume = 30;
+    save(SaveManager::kData);
+    std::string file = folder() + "/save0.bin", sound = root.read(file), cut = sound.substr(0, 100);
+    root.write(file, cut);
+
+    answers = {{"The saved data is damaged", 0}, {"Play without saving", 1}};
+    start_anew();
+    ASSERT_TRUE(load());
+    EXPECT_FALSE(save_manager->is_enabled());
+    EXPECT_EQ(save_data->music_volume, 100);
+    EXPECT_TRUE(save(SaveManager::kData));
+    EXPECT_EQ(root.read(file), cut);
+
+    answers = {{"The saved data is damaged", 1}};
+    start_anew();
+    ASSERT_TRUE(load());
+    EXPECT_TRUE(save_manager->is_enabled());
+    EXPECT_EQ(root.read(file).size(), sound.size());
+    EXPECT_EQ(root.read(file + ".deleted1"), cut);
+}
+
+TEST_F(Saves, NothingInThemLeadsOutOfATable) {
+    ASSERT_TRUE(load());
+    save(SaveManager::kData);
+    save(SaveManager::kRecords);
+    std::string data = folder() + "/save0.bin", records = folder() + "/save1.bin";
+    std::string contents(root.read(data).size(), '\x7F');
+    root.write(data, contents);
+    contents = root.read(records);
+    for (u32 i = 4; i < 44; ++i) contents[i] = '\x7F';
+    root.write(records, contents);
+
+    start_anew();
+    ASSERT_TRUE(load());
+    EXPECT_EQ(save_data->category, 4);
+    EXPECT_EQ(save_data->music_volume, 100);
+    EXPECT_LT(std::strlen(save_data->player_name), sizeof save_data->player_name);
+    for (u32 slot = 0; slot < kRecordSlots; ++slot) EXPECT_EQ(record_table->slot_blocks(slot), 0u);
+}
+
+TEST_F(Saves, WithoutAWritableFolderTheGameSaysSoAndGoesOn) {
+    std::filesystem::create_directory(root.path + "/nand");
+    root.write("nand/title", "in the way");
+    auto* list = create<LockedList>(0);
+    list->append(save_manager->create_watch_task());
+    for (int frame = 0; frame < 1000 && !was_seen("The saved data can't be reached"); ++frame) {
+        list->run();
+        workers_wake();
+        VIWaitForRetrace();
+    }
+    EXPECT_TRUE(was_seen("The saved data can't be reached"));
+}
