@@ -1,20 +1,34 @@
 #pragma once
 
+#include "guest/display/model_instance.h"
 #include "guest/kernel/framework_object.h"
 #include "guest/kernel/strings.h"
 
 struct RemoteChannel;
 
-// A question with two choices.
+// A question with two choices side by side. The answer is the caller's word: 1 for the first choice, 0 for the second;
+// what it holds at first is marked.
 struct TextBlock : FrameworkObject {
-    u8 unused[36];
+    static constexpr Address kTable = 0x80245320;
 
-    // Without a controller it makes its own. The answer is 0 or 1, and at first the choice that is marked.
-    void construct(RemoteChannel* controls, const GameString* question, const GameString* choice_0,
-                   const GameString* choice_1, be_u32* answer, s32 key, TaskNode* started, u32 backdrop, u32 locked) {
-        call_address<void, TextBlock*, RemoteChannel*, const GameString*, const GameString*, const GameString*, be_u32*,
-                     s32, TaskNode*, u32, u32>(0x8008C960, this, controls, question, choice_0, choice_1, answer, key,
-                                               started, backdrop, locked);
-    }
+    Ptr<ModelInstance> cursor;
+    Ptr<RemoteChannel> controls;
+    Vec2 cursor_places[2];  // of the first and the second choice
+    Ptr<be_s32> answer;
+    be_s32 locked_frames;   // before it listens; a press in that time starts them anew
+    Ptr<TaskNode> started;  // runs when the first choice is confirmed, and the block waits for it
+
+    // Without a controller it makes its own.
+    void construct(RemoteChannel* controls, const GameString& question, const GameString& choice_0,
+                   const GameString& choice_1, be_s32* answer, s32 key, TaskNode* started = nullptr, u32 backdrop = 0,
+                   s32 locked_frames = 0);
+    void layout(const GameString& question, const GameString& choice_0, const GameString& choice_1, s32 key);
+
+    void update();
+
+private:
+    void confirm();
+    void choose(s32 choice);
+    void place_cursor();
 };
-static_assert(sizeof(TextBlock) == 148);
+static_assert(sizeof(TextBlock) == 148 && offsetof(TextBlock, answer) == 136);

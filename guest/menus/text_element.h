@@ -10,5 +10,12 @@ struct TextElement : FrameworkObject {
     Ptr<WideTextObject> text;  // one of the children
 
     void construct(const GameString& text, s32 key, u32 backdrop);  // with a backdrop, the rest of the screen is dimmed
+    WideTextObject* shown_text() { return text; }
 };
 static_assert(sizeof(TextElement) == 116);
+
+// Puts a text about the middle of the screen's width, narrowed when it is too wide.
+void centre_text(WideTextObject* text, f32 middle_y);
+
+// What dims the screen behind a message.
+DrawObject* make_backdrop(s32 key);

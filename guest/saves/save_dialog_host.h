@@ -10,7 +10,7 @@ struct SaveDialogHost : Object {
     struct vt {
         using make_message = Slot<8, TaskNode*(const GameString* text, s32 with_input)>;
         using make_question = Slot<12, TaskNode*(const GameString* question, const GameString* choice_0,
-                                                 const GameString* choice_1, be_u32* answer)>;
+                                                 const GameString* choice_1, be_s32* answer)>;
     };
 
     u8 backdrop;  // the rest of the screen is dimmed
@@ -19,7 +19,7 @@ struct SaveDialogHost : Object {
 
     TaskNode* make_message(const GameString* text, s32 with_input);
     TaskNode* make_question(const GameString* question, const GameString* choice_0, const GameString* choice_1,
-                            be_u32* answer);
-    TaskNode* make_list_question(const GameString* question, const Ptr<GameString>* choices, be_u32* answer);
+                            be_s32* answer);
+    TaskNode* make_list_question(const GameString* question, const Ptr<GameString>* choices, be_s32* answer);
 };
 static_assert(sizeof(SaveDialogHost) == 8);

@@ -23,7 +23,7 @@ struct SaveJob : FrameworkObject {
     Member state_function;
     Member return_state;          // where a question leads back to
     Ptr<u8> can_save;
-    be_u32 answer;                // to the last question: 0 or 1
+    be_s32 answer;                // to the last question: 0 or 1
     u8 unused;                    // always 0
     SpaceNeeded space;
 

@@ -49,7 +49,3 @@ GUEST_FUNCTION(800A33A0, FrameworkObject::destroy)
 GUEST_FUNCTION(800A3420, FrameworkObject::destroy)
 GUEST_FUNCTION(800A34A0, FrameworkObject::destroy)
 GUEST_FUNCTION(800A3520, FrameworkObject::destroy)
-
-// The per-frame function of a label item, which stands in the executable twice.
-static void close_label_item(Object* item) { call_address<void, Object*>(0x8008C930, item); }
-GUEST_FUNCTION(800A2D70, close_label_item)

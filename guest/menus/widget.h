@@ -1,0 +1,44 @@
+#pragma once
+
+#include "guest/display/text_object.h"
+#include "guest/kernel/framework_object.h"
+
+struct WideTextObject;
+
+// Where a page shows the help text of the selected row. (Its functions are the settings page's.)
+struct HelpTextHolder : DrawObject {
+    static constexpr Address kTable = 0x802451A8;
+
+    Ptr<WideTextObject> shown;
+
+    void show_message(u32 message);  // in place of the one before
+};
+static_assert(sizeof(HelpTextHolder) == 52);
+
+// A row of a menu page: its name, and in derived classes a value that the player can change. Pages move a cursor from
+// row to row and hand on what is pressed.
+struct Widget : FrameworkObject {
+    static constexpr Address kTable = 0x802453E0, kType = 0x80398FB0;
+
+    struct vt : FrameworkObject::vt {
+        using input = Slot<24, s32(u32 buttons)>;  // -> what the page has to do; 0: nothing
+        using select = Slot<28, void()>;
+        using deselect = Slot<32, void()>;
+        using refresh = Slot<36, void()>;          // shows the value as it is now
+    };
+
+    Vec2i place;
+    Ptr<HelpTextHolder> help_holder;  // the page's; may be null
+    Ptr<TextObject> name;
+
+    void construct(const char* name, const Vec2i& place);
+
+    Vec2i position() { return place; }
+    void set_help_holder(HelpTextHolder* holder) { help_holder = holder; }
+    TextObject* label() { return name; }
+    void show_help();
+
+protected:
+    TextObject* add_text(const char* text, const Vec2i& place);  // a value's, or an arrow
+};
+static_assert(sizeof(Widget) == 128 && offsetof(Widget, name) == 124);
