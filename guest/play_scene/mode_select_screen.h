@@ -43,9 +43,9 @@ private:
     void add_panels();
 
     void move(s32 direction);
-    void confirm();
     void bump_arrow(u32 arrow, f32 direction);
     void fill_gauge();
     void show_choice();
+    void confirm();
 };
 static_assert(sizeof(ModeSelectScreen) == 164 && offsetof(ModeSelectScreen, arrows) == 140);
