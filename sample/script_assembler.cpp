@@ -14,7 +14,7 @@ namespace {
 
 struct Command {
     const char* name;
-    u32 address = 0;  // of its code in the game, or 0: only threads know it
+    u32 address = 0;  // of its code in the game, or 0: only threads and gates know it
 };
 
 // By number.
@@ -75,7 +75,15 @@ constexpr Command kCommands[] = {
     {"fade_music", 0x8006DBC8},      // frames
     {"sound", 0x8006DBEC},           // index
     {"stop_sound", 0x8006DC20},      // number
-    {}, {}, {}, {}, {}, {}, {}, {}, {},  // 56 to 64: the gates' own
+    {"gate_move"},                   // x y frames exponent
+    {"gate_fly"},                    // x y speed exponent
+    {"gate_wait_move"},
+    {"gate_wait"},                   // frames
+    {"gate_length"},                 // length frames exponent
+    {"gate_open"},                   // frames exponent
+    {"gate_close"},                  // frames exponent
+    {"gate_sound"},                  // index
+    {"gate_end"},
     {"thread_move"},                 // x y frames exponent
     {"thread_scale"},                // x% y% frames exponent
     {"thread_play"},                 // animation ending

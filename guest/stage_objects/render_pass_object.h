@@ -7,8 +7,8 @@ struct PaletteCycle;
 struct PlacementRecord;
 struct StageRecord;
 
-// Two caps, one above the other, and a strip of light that can grow from both until it joins them. Nothing destroys
-// it: it scrolls by with the stage, or does what a script says.
+// A gate: two caps, one above the other, and a strip of light that grows from both until it closes the way. Nothing
+// destroys it. It scrolls by with the stage, or does what a script says.
 struct RenderPassObject : StageObject {
     static constexpr Address kTable = 0x8023F218;
 
