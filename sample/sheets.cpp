@@ -70,6 +70,8 @@ struct Animation {
     Point offset{0, 0};
 };
 
+constexpr Point kOnItsFeet{0, -10};  // stands on its place
+
 const std::vector<Animation>& animations() {
     static const std::vector<Animation> list = {
         // The player and what belongs to it
@@ -119,10 +121,8 @@ const std::vector<Animation>& animations() {
         {190, kExplosions, 48, 48, 6, 4, false, bubble(46, kPink)},
 
         // Enemies that appear everywhere
-        {1, kEnemies, 24, 24, 6, 5, true, walker(kGreen, 0)},
-        {2, kEnemies, 24, 24, 6, 5, true, walker(kGreen, 1)},
-        {4, kEnemies, 24, 24, 6, 4, false, shock(22, kViolet)},
-        {5, kEnemies, 16, 16, 6, 4, true, spinner(15, kViolet)},
+        {1, kEnemies, 24, 24, 6, 5, true, walker(kGreen, 0), kOnItsFeet},
+        {2, kEnemies, 24, 24, 6, 5, true, walker(kGreen, 1), kOnItsFeet},
         {8, kEnemies, 24, 24, 6, 4, true, seeker(21, kRed)},
         {9, kEnemies, 24, 24, 6, 5, true, saucer(21, kBrass)},
         {10, kEnemies, 16, 16, 6, 4, true, spinner(15, kGreen)},
@@ -130,22 +130,24 @@ const std::vector<Animation>& animations() {
         {13, kEnemies, 24, 24, 8, 4, true, spinner(22, kBrass)},
         {14, kEnemies, 24, 16, 4, 4, true, dart(18, kViolet)},
         {15, kEnemies, 16, 16, 6, 5, true, saucer(15, kGreen)},
-        {16, kEnemies, 24, 24, 6, 5, true, walker(kBrass, 0)},
-        {17, kEnemies, 24, 24, 4, 6, true, walker(kBrass, 1)},
-        {18, kEnemies, 24, 24, 6, 5, true, walker(kRed, 0)},
-        {19, kEnemies, 24, 24, 4, 6, true, walker(kRed, 1)},
+        {16, kEnemies, 24, 24, 6, 5, true, walker(kBrass, 0), kOnItsFeet},
+        {17, kEnemies, 24, 24, 4, 6, true, walker(kBrass, 1), kOnItsFeet},
+        {18, kEnemies, 24, 24, 6, 5, true, walker(kRed, 0), kOnItsFeet},
+        {19, kEnemies, 24, 24, 4, 6, true, walker(kRed, 1), kOnItsFeet},
         {20, kEnemies, 40, 32, 6, 5, true, hatch(36, kBrass, 0, 1)},
         {21, kEnemies, 40, 32, 6, 5, true, hatch(36, kBrass, 1, 0)},
-        {22, kEnemies, 24, 24, 4, 5, true, crawler(kGreen, 0)},
-        {23, kEnemies, 24, 24, 4, 5, true, crawler(kGreen, 0.1f)},
-        {24, kEnemies, 24, 24, 6, 5, true, crawler(kGreen, 1)},
+        {22, kEnemies, 24, 24, 4, 5, true, tracks(), kOnItsFeet},
+        {23, kEnemies, 24, 24, 1, 5, true, mortar(kGreen, 0, 0), kOnItsFeet},
+        {24, kEnemies, 24, 24, 6, 5, true, mortar(kGreen, 0, 1.2f), kOnItsFeet},
         {25, kEnemies, 16, 16, 6, 4, true, seeker(15, kGreen)},
         {93, kEnemies, 32, 32, 6, 6, true, mine(30, kViolet)},
         {94, kEnemies, 32, 32, 6, 6, true, mine(30, kGreen)},
 
         // Enemies of single stages
-        {6, kMoreEnemies, 24, 24, 6, 5, true, walker(kViolet, 0)},
-        {7, kMoreEnemies, 24, 24, 6, 5, true, walker(kViolet, 1)},
+        {4, kMoreEnemies, 24, 24, 6, 4, false, shock(22, kViolet)},
+        {5, kMoreEnemies, 16, 16, 6, 4, true, spinner(15, kViolet)},
+        {6, kMoreEnemies, 24, 24, 6, 5, true, walker(kViolet, 0), kOnItsFeet},
+        {7, kMoreEnemies, 24, 24, 6, 5, true, walker(kViolet, 1), kOnItsFeet},
         {89, kMoreEnemies, 16, 16, 8, 5, true, rock(14, kRock, 1)},
         {90, kMoreEnemies, 24, 24, 8, 5, true, rock(22, kRock, 2)},
         {91, kMoreEnemies, 32, 32, 8, 6, true, rock(30, kRock, 3)},
@@ -199,7 +201,7 @@ const std::vector<Animation>& animations() {
         {200, kMoreEnemies, 8, 8, 8, 8, false, leaf(11, 11)},
 
         // Strips and giants
-        {197, kStrips, 24, 64, 4, 4, false, beam(24, 40, kGlass)},
+        {197, kStrips, 24, 32, 4, 4, false, beam(24, 20, kGlass)},
         {112, kGiants, 48, 48, 6, 5, true, hatch(44, kRed, 0, 1)},
         {113, kGiants, 64, 64, 4, 6, true, core(60, kRed)},
         {114, kGiants, 48, 48, 4, 6, true, mine(44, kRed)},
@@ -358,6 +360,7 @@ void make_sprites(GameFiles& files) {
     place_guns(sheets[kEnemies], 80, 9, kBrass);
     place_guns(sheets[kMoreEnemies], 0, 9, kGreen);
     place_guns(sheets[kMoreEnemies], 216, 16, kViolet);
+    sheets[kStrips].place(0, 0, sprite(24, 24, true, [](Picture& picture) { gate_cap(22, kBrass)(picture, 0); }));
     sheets[kEnemies].place(64, 0, sprite(16, 16, true, [](Picture& picture) { seeker(15, kPink)(picture, 0); }));
     files.add_disc("animation.bin", animation_file(sheets));
     for (int number = 0; number < kSheetCount; ++number) {

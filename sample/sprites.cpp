@@ -114,11 +114,20 @@ Draw walker(Paint paint, f32 raised) {
     };
 }
 
+void draw_gun_carriage(Picture& picture, const Paint& paint, f32 degrees) {
+    picture.fill(line({0, -2}, around(9, degrees) + Point{0, -2}, 3), rounded(kDark, 1.5f));
+    picture.fill(polygon({{-7, 3}, {-4, -4}, {5, -4}, {8, 3}}, 0.8f), paint);
+}
+
 Draw crawler(Paint paint, f32 raised) {
     return [=](Picture& picture, f32 phase) {
-        picture.fill(line({0, -2}, around(9, 180 + 75 * raised * pulse(phase)) + Point{0, -2}, 3),
-                     rounded(kDark, 1.5f));
-        picture.fill(polygon({{-7, 3}, {-4, -4}, {5, -4}, {8, 3}}, 0.8f), paint);
+        draw_gun_carriage(picture, paint, 180 + 75 * raised * pulse(phase));
+        tracks()(picture, phase);
+    };
+}
+
+Draw tracks() {
+    return [](Picture& picture, f32 phase) {
         picture.fill(box({-9, 2}, 18, 7, 3.4f), kDark);
         for (int wheel = -1; wheel <= 1; ++wheel) {
             Point centre{f32(wheel) * 5, 5.5f};
@@ -126,6 +135,10 @@ Draw crawler(Paint paint, f32 raised) {
             picture.fill(circle(centre + around(1, 120 * phase), 0.7f), kDark.dark);
         }
     };
+}
+
+Draw mortar(Paint paint, f32 from, f32 to) {
+    return [=](Picture& picture, f32 phase) { draw_gun_carriage(picture, paint, 180 + 90 * (from + (to - from) * phase)); };
 }
 
 Draw seeker(f32 size, Paint paint) {
@@ -215,6 +228,16 @@ Draw core(f32 size, Paint paint) {
         }
         picture.fill(circle({-r * 0.2f, 0}, r * 0.46f), kDark);
         picture.fill(circle({-r * 0.2f, 0}, r * 0.36f), rounded(mixed(kPink, kFire, pulse(phase)), r * 0.35f));
+    };
+}
+
+Draw gate_cap(f32 size, Paint paint) {
+    return [=](Picture& picture, f32) {
+        f32 r = size / 2;
+        picture.fill(polygon({{-r, -r * 0.4f}, {-r * 0.5f, -r}, {r * 0.5f, -r}, {r, -r * 0.4f}, {r * 0.5f, r * 0.7f},
+                              {-r * 0.5f, r * 0.7f}}, 1), paint);
+        picture.fill(box({-r * 0.35f, r * 0.1f}, r * 0.7f, r * 0.8f, 1), rounded(kGlass, r * 0.3f));
+        picture.fill(circle({0, -r * 0.4f}, r * 0.25f), kFire.middle);
     };
 }
 

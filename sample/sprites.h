@@ -27,6 +27,8 @@ Draw saucer(f32 size, Paint paint);
 Draw spinner(f32 size, Paint paint);
 Draw walker(Paint paint, f32 raised);
 Draw crawler(Paint paint, f32 raised);
+Draw tracks();                                // of a tank
+Draw mortar(Paint paint, f32 from, f32 to);  // the rest of it: how far its gun is up at the start and at the end
 Draw seeker(f32 size, Paint paint);
 Draw mine(f32 size, Paint paint);
 Draw worm(f32 size, Paint paint, bool head);
@@ -34,6 +36,7 @@ Draw hatch(f32 size, Paint paint, f32 from, f32 to);  // how far it is open at t
 Draw rock(f32 size, Paint paint, u32 seed);
 Draw plate(f32 size, Paint paint);
 Draw core(f32 size, Paint paint);
+Draw gate_cap(f32 size, Paint paint);  // its strip comes out at the bottom
 Draw column(f32 width, f32 height, Paint paint);
 Draw gem(f32 size, Paint paint);
 Draw item(char letter, Paint paint);
