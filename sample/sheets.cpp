@@ -201,7 +201,7 @@ const std::vector<Animation>& animations() {
         {200, kMoreEnemies, 8, 8, 8, 8, false, leaf(11, 11)},
 
         // Strips and giants
-        {197, kStrips, 24, 32, 4, 4, false, beam(24, 20, kGlass)},
+        {197, kStrips, 24, 32, 8, 3, false, spark_column(20, 32, kGlass)},
         {112, kGiants, 48, 48, 6, 5, true, hatch(44, kRed, 0, 1)},
         {113, kGiants, 64, 64, 4, 6, true, core(60, kRed)},
         {114, kGiants, 48, 48, 4, 6, true, mine(44, kRed)},
@@ -226,7 +226,7 @@ const std::vector<Animation>& animations() {
         {174, kMoreGiants, 32, 32, 6, 4, true, spinner(30, kViolet)},
         {183, kMoreGiants, 48, 48, 6, 4, false, shock(46, kGlass)},
         {184, kMoreGiants, 16, 16, 5, 4, false, flash(15, kGlass)},
-        {198, kMoreGiants, 48, 48, 4, 8, true, core(44, kGreen)},
+        {198, kMoreGiants, 72, 136, 4, 8, true, beacon(70, 134)},
     };
     return list;
 }

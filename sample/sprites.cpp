@@ -231,6 +231,18 @@ Draw core(f32 size, Paint paint) {
     };
 }
 
+Draw beacon(f32 width, f32 height) {
+    return [=](Picture& picture, f32 phase) {
+        f32 r = width / 2, tip = height / 2;
+        picture.fill(polygon({{0, -tip}, {r * 0.5f, -tip * 0.3f}, {r * 0.5f, tip * 0.3f}, {0, tip}, {-r * 0.5f, tip * 0.3f},
+                              {-r * 0.5f, -tip * 0.3f}}, 1), kSteel);
+        for (f32 side : {-1.0f, 1.0f})
+            picture.fill(polygon({{-r, -8}, {0, -8 + side * tip * 0.55f}, {r, -8}}, 1), kGreen);
+        picture.fill(circle({0, -8}, r * 0.5f), rounded(kDark, 4));
+        picture.fill(circle({0, -8}, r * (0.28f + 0.1f * pulse(phase))), rounded(kPink, r * 0.3f));
+    };
+}
+
 Draw gate_cap(f32 size, Paint paint) {
     return [=](Picture& picture, f32) {
         f32 r = size / 2;
@@ -321,6 +333,20 @@ Draw beam(f32 length, f32 width, Paint paint) {
         f32 thick = width * (0.7f + 0.3f * pulse(phase));
         picture.fill(box({-length / 2, -thick / 2}, length, thick), rounded(paint, thick / 2));
         picture.fill(box({-length / 2, -thick / 6}, length, thick / 3), rgb(0xFFFFFF));
+    };
+}
+
+Draw spark_column(f32 width, f32 height, Paint paint) {
+    return [=](Picture& picture, f32 phase) {
+        for (f32 side : {-1.0f, 1.0f}) {
+            auto at = [&](f32 part) {
+                f32 swing = std::sin((part + phase) * 2 * std::numbers::pi_v<f32>);
+                return Point{side * width * 0.3f * swing, (part - 0.5f) * height};
+            };
+            constexpr int kPieces = 8;
+            for (int i = -1; i <= kPieces; ++i)
+                picture.fill(line(at(f32(i) / kPieces), at(f32(i + 1) / kPieces), width * 0.2f), rounded(paint, width * 0.1f));
+        }
     };
 }
 

@@ -36,6 +36,7 @@ Draw hatch(f32 size, Paint paint, f32 from, f32 to);  // how far it is open at t
 Draw rock(f32 size, Paint paint, u32 seed);
 Draw plate(f32 size, Paint paint);
 Draw core(f32 size, Paint paint);
+Draw beacon(f32 width, f32 height);
 Draw gate_cap(f32 size, Paint paint);  // its strip comes out at the bottom
 Draw column(f32 width, f32 height, Paint paint);
 Draw gem(f32 size, Paint paint);
@@ -49,6 +50,7 @@ Draw wave(f32 size, Paint paint);
 Draw flame(f32 size);
 Draw beam(f32 length, f32 width, Paint paint);
 Draw bubble(f32 size, Paint paint);
+Draw spark_column(f32 width, f32 height, Paint paint);  // many of them stand on each other
 
 Draw explosion(f32 size, u32 seed);
 Draw flash(f32 size, Paint paint);
