@@ -25,11 +25,46 @@ speed
 )";
 
 constexpr char kScript[] = R"(
+    wait_scroll 600
+    create_gate 700 240 180 barrier
     wait_scroll 1000
     create 8 240
+    wait_scroll 2600
+    create_gate 700 150 140 upper_press
+    create_gate 700 330 140 lower_press
     wait_scroll 3200
     create 8 240
     end
+
+// It comes in, closes for a while, and leaves over the player's head.
+barrier:
+    gate_move 460 240 60 -2.0
+    gate_wait_move
+    gate_sound 0
+    gate_close 40
+    gate_wait 110
+    gate_open 30
+    gate_length 60 40 -2.0
+    gate_wait 40
+    gate_fly -60 100 4.0
+    gate_wait_move
+    gate_end
+
+// Two go across the field, and the way between them gets narrow.
+upper_press:
+    gate_close 60
+    gate_move 360 190 110 -1.5
+    gate_wait_move
+    gate_move -60 150 110 1.5
+    gate_wait_move
+    gate_end
+lower_press:
+    gate_close 60
+    gate_move 360 290 110 -1.5
+    gate_wait_move
+    gate_move -60 330 110 1.5
+    gate_wait_move
+    gate_end
 )";
 
 const std::vector<Placement> kWay = {
