@@ -119,7 +119,7 @@ public:
 
     Bytes file() const {
         Bytes file;
-        put(file, entry("start"), entry("restart"), u32(records.size()));
+        put(file, entry("restart"), entry("lost"), u32(records.size()));
         file.insert(file.end(), records.begin(), records.end());
         put(file, u32(names.size()));
         u32 offset = 0;

@@ -12,7 +12,8 @@
 //         wait 120
 //         goto start                // remarks
 //
-// A script begins at the label start, and at restart when the player comes back.
+// A script begins with its first record. In a stage it goes on at the label lost when a life is lost, and at restart
+// when the player comes back.
 Bytes assemble_script(const std::string& text);
 
 // The game's table of commands, by number.

@@ -28,11 +28,11 @@ GUEST_FUNCTION(8007B7B0, StageChangeTask::update)
 void StageChangeTask::update() {
     if (tasks->empty()) {
         switch (step) {
-            case 0: tasks->append(map->make_layer_fade(kWhite, kClearWhite, kFadeFrames, kFadeExponent)); break;
-            case 1: load_map(); break;
-            case 2: enter_map(); break;
-            case 3: show_map(); break;
-            default: return finish();
+        case 0: tasks->append(map->make_layer_fade(kWhite, kClearWhite, kFadeFrames, kFadeExponent)); break;
+        case 1: load_map(); break;
+        case 2: enter_map(); break;
+        case 3: show_map(); break;
+        default: return finish();
         }
         ++step;
     }

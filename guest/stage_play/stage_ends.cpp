@@ -1,3 +1,4 @@
+#include "guest/data/text_table.h"
 #include "guest/display/draw_actions.h"
 #include "guest/kernel/delegate.h"
 #include "guest/kernel/frame_timer.h"
@@ -12,7 +13,6 @@
 #include "guest/stage_runtime/enemy_spawner.h"
 #include "guest/stage_runtime/script_layer.h"
 #include "guest/stage_runtime/stage_script.h"
-#include "guest/data/text_table.h"
 
 namespace {
 
@@ -26,7 +26,7 @@ constexpr Text kLoopScript{0x80242C88}, kNumberedLoopScript{0x80242C9C}, kEasyEn
 constexpr Rgba kClear = 0x00000000, kBlack = 0x000000FF, kWhite = 0xFFFFFFFF;
 constexpr s32 kFadeFrames = 30;
 constexpr u32 kMostLoops = 254;
-constexpr u32 kLastEnding = 3;    // the journey is over after so many loops
+constexpr u32 kLastEnding = 3;      // the journey is over after so many loops
 constexpr u32 kFullDifficulty = 2;  // below it, after the first
 
 }  // namespace
@@ -104,34 +104,34 @@ void PlayStage::await_stage_change() {
 GUEST_FUNCTION(800776D0, PlayStage::end_loop)
 void PlayStage::end_loop() {
     switch (step) {
-        case 0:
-            if (loop > kMostLoops && !score_history.empty()) score_history.back() = score;
-            else score_history.push_back(score);
-            sound_interface->stop_music();
-            frame_timer->disable();
-            actions.append(screen_fader->make_fade(kClear, kBlack, kFadeFrames));
-            break;
-        case 1:
-            script->reset();
-            script->done = 1;
-            saved_gauge_selection = 0;
-            release_layers();
-            break;
-        case 2:
-            screen_fader->fade_in(0);
-            if (tell_story()) return;
-            actions.append(map->make_definition_job(stage_file_name(s32(stage)).c_str()));
-            break;
-        case 3:
-            map->set_layer_colour(kWhite);
-            frame_timer->enable();
-            screen_fader->fade_in(0);
-            script->reload();
-            queue_textures(stage);
-            actions.append(create<StageWaitObject>());
-            state_function = kRespawn;
-            return;
-        default: return;
+    case 0:
+        if (loop > kMostLoops && !score_history.empty()) score_history.back() = score;
+        else score_history.push_back(score);
+        sound_interface->stop_music();
+        frame_timer->disable();
+        actions.append(screen_fader->make_fade(kClear, kBlack, kFadeFrames));
+        break;
+    case 1:
+        script->reset();
+        script->done = 1;
+        saved_gauge_selection = 0;
+        release_layers();
+        break;
+    case 2:
+        screen_fader->fade_in(0);
+        if (tell_story()) return;
+        actions.append(map->make_definition_job(stage_file_name(s32(stage)).c_str()));
+        break;
+    case 3:
+        map->set_layer_colour(kWhite);
+        frame_timer->enable();
+        screen_fader->fade_in(0);
+        script->reload();
+        queue_textures(stage);
+        actions.append(create<StageWaitObject>());
+        state_function = kRespawn;
+        return;
+    default: return;
     }
     ++step;
 }

@@ -45,7 +45,8 @@ void PlayStage::fade_map_layer(u32 number, u8 alpha, s32 frames) {
     DrawObject* target = is_layer ? static_cast<DrawObject*>(map->layers[number]) : map->dot_field;
     if (!target) return;
     u8 shade = is_layer ? 255 : 0;
-    children.append(make_colour_tween(target, target->get_colour(), {shade, shade, shade, alpha}, frames, kFadeExponent));
+    Rgba colour{shade, shade, shade, alpha};
+    children.append(make_colour_tween(target, target->get_colour(), colour, frames, kFadeExponent));
 }
 
 void PlayStage::drop_layer_fades(StageMap* map_) {

@@ -23,7 +23,9 @@ template<auto field, class T> void store(Owner<field>* object, T value) { object
 template<auto field, s32 by> void change(Owner<field>* object) { object->*field += by; }
 
 void mark_player_lost(PlayStage* stage) { stage->player_lost = 1; }
-void take_cleared_stage(PlayStage* stage) { if (stage->cleared_stages != 0) stage->cleared_stages -= 1; }
+void take_cleared_stage(PlayStage* stage) {
+    if (stage->cleared_stages != 0) stage->cleared_stages -= 1;
+}
 u32 is_no_journey(PlayStage* stage) { return stage->play_mode != kJourney; }
 void set_tint(PlayStage* stage, const Rgba& colour) { stage->overlay->set_colour(colour); }
 void seed_random(PlayStage* stage, u32 seed) { stage->random->seed(seed); }

@@ -32,7 +32,7 @@ constexpr s32 kLastPictureFrames = 80, kBlackFrames = 60;
 constexpr u32 kLoopsWithContinues = 3;
 constexpr s32 kScreenHeight = 480;
 
-enum ScriptEntry : s32 { kStart, kLifeLost };
+enum ScriptEntry : s32 { kComesBack, kLifeLost };
 
 }  // namespace
 
@@ -62,8 +62,8 @@ void PlayStage::lose_life() {
     } else {
         continued = 0;
         if (loop < kLoopsWithContinues) actions.append(create<ContinuePrompt>(&continued));
-        actions.append_all({create<StageNoticeObject>(&continued),
-                            screen_fader->make_fade(kClear, kBlack, kFadeFrames), finish_later(last_picture)});
+        actions.append_all({create<StageNoticeObject>(&continued), screen_fader->make_fade(kClear, kBlack, kFadeFrames),
+                            finish_later(last_picture)});
         state_function = kDecideContinue;
     }
 }
@@ -152,5 +152,5 @@ void PlayStage::place_at_start() {
     map->update_positions({f32(start.x - to_s32(std::nearbyint(x))), f32(y)});
     enemy_spawner->spawn_window();
     map->set_speed(0, map->default_speed);
-    script->rewind(kStart);
+    script->rewind(kComesBack);
 }

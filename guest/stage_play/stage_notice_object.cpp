@@ -18,7 +18,8 @@ void StageNoticeObject::construct(u8* continued_) {
 GUEST_FUNCTION(80074220, StageNoticeObject::start)
 void StageNoticeObject::start() {
     if (!continued || !*continued) {
-        add_caption(this, create<TypewriterTextObject>(kGameOver, kLargeFont, &current_draw_buffer_small, 0), kCaptionY);
+        add_caption(this, create<TypewriterTextObject>(kGameOver, kLargeFont, &current_draw_buffer_small, 0),
+                    kCaptionY);
         actions.append_all({sound_interface->make_play_music_action(kGameOverMusic), wait(kMusicFrames),
                             sound_interface->make_stop_music_action()});
     }

@@ -73,6 +73,7 @@ void PlayStage::set_up() {
     map_variant = u32(formation_size()) % 3;  // the definition of the map asks for it
 
     map = create<StageMap>(this);
+    if (map->mask_count == 0) give_up();  // there would be no ground
     map->definition_read(definition_path().c_str());
     members->append(map);
     queue_textures(0);

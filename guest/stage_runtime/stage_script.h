@@ -47,7 +47,7 @@ struct StageScript : FrameworkObject {
     be_s32 music_track;
     be_s32 call_depth;
     Ptr<const StageRecord> call_stack[kDeepestCall];
-    be_s32 entries[2];  // record numbers; negative: absent
+    be_s32 entries[2];  // where it goes on when the player comes back, and when a life is lost; negative: nowhere
     Ptr<const StageRecord> loop_start;
     be_s32 loop_count;
     Rect tile_source;

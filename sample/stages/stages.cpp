@@ -36,8 +36,8 @@ std::string script_text(const Stage& stage) {
     std::string number = stage.number <= kStages ? "STAGE " + std::to_string(stage.number) : "EXTRA STAGE";
     auto centred = [](const std::string& text, int width) { return std::to_string(320 - int(text.size()) * width / 2); };
     std::string x = centred(number, 32), name_x = centred(stage.name, 16);
-    return "start:\n"
-           "music " + std::to_string(stage.number - 1) + "\n"
+    std::string music = "music " + std::to_string(stage.number - 1) + "\n";
+    return music +
            "sheet 17 \"2#font.bmp\"\n"
            "text 0 3 \"" + number + "\" 1\n"
            "move 0 " + x + " -40 0\n"
@@ -53,7 +53,9 @@ std::string script_text(const Stage& stage) {
            "wait 40\n"
            "delete 0\n"
            "delete 1\n"
-           "restart:\n" + std::string(stage.script);
+           "goto way\n"
+           "restart:\n" + music +
+           "way:\n" + std::string(stage.script);
 }
 
 // The first ground below the middle of the field, or above it.

@@ -4,8 +4,8 @@
 #include "guest/data/game_params.h"
 #include "guest/data/input_recording.h"
 #include "guest/data/palette_manager.h"
-#include "guest/input/remote_channel.h"
 #include "guest/input/kpad_user.h"
+#include "guest/input/remote_channel.h"
 #include "guest/kernel/frame_timer.h"
 #include "guest/platform/gx.h"
 #include "guest/player/player_data.h"
@@ -64,7 +64,7 @@ protected:
             put_stage(stage, kStageLength);
         put_map("2#a.map", {});
         files.put("2#masks.bmp", solid_masks());
-        Bytes script = assemble_script("start:\n end\n restart:\n end\n");
+        Bytes script = assemble_script("end\n restart:\n end\n lost:\n end\n");
         files.put("2#extra5.script", {reinterpret_cast<const char*>(script.data()), script.size()});
     }
 
@@ -104,7 +104,8 @@ protected:
         draw_buffer_index = index;
         current_draw_buffer_large = draw_buffers_large[index];
         current_draw_buffer_small = draw_buffers_small[index];
-        for (DrawCommandBuffer* buffer : {draw_buffer_single.get(), draw_buffers_large[index], draw_buffers_small[index]})
+        for (DrawCommandBuffer* buffer :
+             {draw_buffer_single.get(), draw_buffers_large[index], draw_buffers_small[index]})
             buffer->reset();
         hit_list->clear();
         ground_list->clear();
@@ -112,7 +113,9 @@ protected:
         scene->run_frame();
         hit_list->collide();
     }
-    void run_frames(u32 count) { while (count-- > 0 && !is_over()) run_frame(); }
+    void run_frames(u32 count) {
+        while (count-- > 0 && !is_over()) run_frame();
+    }
 
     // -> whether it came to that
     template<class F> bool run_until(F&& happened, u32 most = 3000) {

@@ -215,6 +215,9 @@ TEST_F(Plays, EndWithoutProgressWhenAFileIsDamaged) {
         EXPECT_LT(stage->difficulty, SaveData::kCategories);
         EXPECT_TRUE(run_to_end()) << number;
     }
+    files.put("2#masks.bmp", "damaged");
+    start(kFirstStage);
+    EXPECT_TRUE(run_to_end(10));
 }
 
 TEST_F(Plays, KeepTheViewWithinItsBounds) {

@@ -224,13 +224,16 @@ TEST_F(StageScripts, SomeShipsHaveTheirOwnMusic) {
 }
 
 TEST_F(StageScripts, BeginAtTheirEntries) {
-    StageScript* script = start_text("start: \n set 0 1 \n end \n restart: \n set 0 2 \n end");
+    StageScript* script = start_text("set 0 1 \n end \n restart: \n set 0 2 \n end \n lost: \n set 0 3 \n end");
     frames_to_end(script);
-    EXPECT_TRUE(script->rewind(1));
-    frames_to_end(script);
-    EXPECT_EQ(script->vars[0], 2);
+    EXPECT_EQ(script->vars[0], 1);
+    for (s32 entry : {0, 1}) {
+        EXPECT_TRUE(script->rewind(entry));
+        frames_to_end(script);
+        EXPECT_EQ(script->vars[0], 2 + entry);
+    }
 
-    files.put("script", assembled("start: \n wait 1000 \n end"));
+    files.put("script", assembled("restart: \n wait 1000 \n end"));
     script->load("script");
     script->run_frame();
     EXPECT_FALSE(script->rewind(1));
@@ -275,6 +278,7 @@ TEST_F(StageScripts, SurviveDamagedFiles) {
         clear_ground 0 0 10 10
         call part
         restart:
+        lost:
         yield
         goto start
         part:
