@@ -63,13 +63,19 @@ void draw_crystals(Picture& picture, Point foot, f32 size, const Paint& paint, b
 void draw_dome(Picture& picture, Point foot, f32 size);
 void draw_tower(Picture& picture, Point foot, f32 height);
 
-// Lays pieces side by side, in the order of the letters; a space stays empty.
+// Lays pieces side by side, in the order of the letters; a space stays empty. What lies on the floor lies so high that
+// the displays don't hide it.
 template<class Sheet>
 void lay_out(Cells& cells, Sheet& sheet, const Pieces& pieces, const std::string& order, bool at_top = false) {
+    constexpr int kHidden = 2;
     for (auto& [name, picture] : pieces) {
         Cells piece = sheet.add(picture);
+        int floor = cells.height - piece.height;
         for (std::size_t i = 0; i < order.size(); ++i) {
-            if (order[i] == name) cells.place(piece, int(i) * kPieceTiles, at_top ? 0 : cells.height - piece.height);
+            if (order[i] != name) continue;
+            int left = int(i) * kPieceTiles;
+            if (at_top) cells.place(piece, left, 0);
+            else for (int y = floor; y >= floor - kHidden; --y) cells.place(piece, left, y);
         }
     }
 }

@@ -183,6 +183,9 @@ const Piece kPieces[] = {
         {kSnare, Part::kTogether, 0, 1, ". A8"}}},
 };
 
+// Which piece the game hears as which track.
+constexpr s32 kTracks[] = {0, 1, 0, 1, 0, 0, -1, 1, 1, -1, 2, 1, -1, -1, -1, 2, -1, 0};
+
 std::vector<f32> read_pitches(const std::string& word) {
     constexpr int kSteps[] = {9, 11, 0, 2, 4, 5, 7};  // of A to G above C
     std::vector<f32> pitches;
@@ -258,17 +261,22 @@ MadeSound make_music(const Piece& piece) {
 
 Bytes make_archive(const std::map<u32, MadeSound>& sounds) {
     Bytes labels, positions, items, data, waves;
+    std::map<u32, SoundFilePosition> places;  // by piece or effect
     for (u32 id = 0; id <= kLastEffect; ++id) {
-        auto found = sounds.find(id);
+        auto found = sounds.find(id < std::size(kTracks) ? u32(kTracks[id]) : id);
         SoundLabel label{};
         SoundFilePosition position{~0u, 0};  // no group has it
         if (found != sounds.end()) {
             const MadeSound& sound = found->second;
             sound.label.copy(label, sizeof label);
-            position = {0, u32(items.size() / sizeof(SoundItemInfo))};
-            put(items, SoundItemInfo{0, u32(data.size()), 0, u32(waves.size()), 0});
-            put(data, sound.format);
-            waves.insert(waves.end(), sound.samples.begin(), sound.samples.end());
+            SoundFilePosition next{0, u32(items.size() / sizeof(SoundItemInfo))};
+            auto [place, is_new] = places.try_emplace(found->first, next);
+            position = place->second;
+            if (is_new) {
+                put(items, SoundItemInfo{0, u32(data.size()), 0, u32(waves.size()), 0});
+                put(data, sound.format);
+                waves.insert(waves.end(), sound.samples.begin(), sound.samples.end());
+            }
         }
         put(labels, label);
         put(positions, position);

@@ -73,7 +73,7 @@ constexpr s32 kOnFloor = -10000, kOnCeiling = -10001;
 
 struct Placement {
     u32 type;
-    s32 x, y;  // in pixels of the map, which begins a screen after the start: from -640 on
+    s32 x, y;  // in pixels of the map, which begins a screen after the start: from -320 on
     s16 a = 0, b = 0, c = 0;
     s16 min_level = 0;
     u16 flags = 0;

@@ -97,7 +97,7 @@ third_ship:
 )";
 
 const std::vector<Placement> kWay = {
-    {kLine, -380, 200},
+    {kLine, -240, 200},
     {kLine, -60, 300},
     {kSeeker, 200, 170},
     {kSeeker, 240, 220},

@@ -45,7 +45,7 @@ constexpr char kScript[] = R"(
 )";
 
 const std::vector<Placement> kWay = {
-    {kLoops, -400, 220},
+    {kLoops, -260, 220},
     {kHomer, -100, 180, 20, 400},
     {kHomer, -60, 300, 20, 400},
     {kHopper, 420, kOnFloor},

@@ -33,8 +33,8 @@ constexpr char kScript[] = R"(
 )";
 
 const std::vector<Placement> kWay = {
-    {kPhasedShooter, -420, 160, 0},
-    {kPhasedShooter, -380, 320, 1},
+    {kPhasedShooter, -280, 160, 0},
+    {kPhasedShooter, -240, 320, 1},
     {kRow, -100, 240, 6, 40},
     {kMarcher, 440, kOnFloor},
     {kMarcher, 520, kOnFloor},

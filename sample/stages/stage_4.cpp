@@ -68,7 +68,7 @@ lower_press:
 )";
 
 const std::vector<Placement> kWay = {
-    {kGunship, -440, 120, 0, 1001, 0},
+    {kGunship, -300, 120, 0, 1001, 0},
     {kTwoWaves, -80, 240, 80},
     {kStrongTurret, 440, kOnFloor},
     {kStrongTurretAbove, 560, kOnCeiling},

@@ -38,8 +38,8 @@ constexpr char kScript[] = R"(
 )";
 
 const std::vector<Placement> kWay = {
-    {kLine, -420, 180},
-    {kLine, -380, 300},
+    {kLine, -280, 180},
+    {kLine, -240, 300},
     {kPhasedShooter, -100, 240, 0},
     {kCannon, 420, kOnFloor},
     {kCannonAbove, 480, kOnCeiling},

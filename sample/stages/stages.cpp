@@ -8,7 +8,7 @@ namespace {
 
 constexpr int kStages = 5;
 constexpr s32 kCell = 2 * kTile;
-constexpr u32 kApproach = 40;   // cells before the map begins
+constexpr u32 kApproach = 20;   // cells before the map begins
 constexpr s32 kAboveGround = 16;
 
 // Between two loops, and when the journey is over.
@@ -22,6 +22,7 @@ constexpr char kNextLoop[] = R"(
     wait 30
     end
 )";
+constexpr const char* kAfterLoops[] = {"THERE IS MORE OUT THERE", "THE STARS KNOW YOUR NAME", "THE LONG WAY IS DONE"};
 constexpr char kHome[] = R"(
     text 0 3 "HOME AGAIN" 1
     move 0 160 220 0
@@ -30,6 +31,15 @@ constexpr char kHome[] = R"(
     wait 240
     end
 )";
+
+std::string message_script(const std::string& text) {
+    return "text 0 3 \"" + text + "\" 0\n"
+           "move 0 " + std::to_string(320 - 8 * int(text.size())) + " 232 0\n"
+           "colour 0 255 255 255 0 0\n"
+           "colour 0 255 255 255 255 60\n"
+           "wait 240\n"
+           "end\n";
+}
 
 // Its name comes with the start, and not again when the player comes back.
 std::string script_text(const Stage& stage) {
@@ -138,6 +148,8 @@ void make_stages(GameFiles& files) {
         for (auto& [picture, bytes] : stage.pictures) files.add(2, name + "/" + picture + ".bmp", bytes);
     }
     files.add(2, "loop.script", assemble_script(kNextLoop));
+    for (std::size_t i = 0; i < std::size(kAfterLoops); ++i)
+        files.add(2, "after" + std::to_string(i + 1) + ".script", assemble_script(message_script(kAfterLoops[i])));
     files.add(2, "home.script", assemble_script(kHome));
     files.add(2, "masks.bmp", bitmap_4(masks.picture()));
     files.data("script_commands", script_commands());
