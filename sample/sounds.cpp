@@ -102,9 +102,17 @@ const Effect kEffects[] = {
     {kSoundAfterglow, "afterglow", {{kSine, 0, 1.5, 220, 110, 1, 0.3, 2}, {kSine, 0, 1.5, 331, 165, 0.6, 0.3, 2}}},
     {kSoundEruption, "eruption", {{kNoise, 0, 1.2, 250, 900, 1, 0.1, 2}}},
     {kSoundTextFlight, "text flight", {{kNoise, 0, 0.9, 1500, 9000, 0.5, 0.3, 2}}},
+    {kSoundVolley, "volley", {{kReed, 0, 0.3, 330, 110, 0.7, 0.004, 3}, {kNoise, 0, 0.2, 2200, 700, 0.5}}},
     {kSoundTileGrows, "tile grows", {{kSine, 0, 0.14, 240, 420, 0.6, 0.02}}},
     {kSoundTileBreaks, "tile breaks", {{kNoise, 0, 0.16, 2600, 700, 0.6}}},
     {kSoundBlockLands, "block lands", {{kSine, 0, 0.35, 110, 40}, {kNoise, 0, 0.15, 1200, 300, 0.6}}},
+
+    {kSoundBeam, "beam", {{kReed, 0, 1.4, 90, 220, 0.8, 0.02, 1}, {kNoise, 0, 1.2, 3500, 9000, 0.4, 0.02, 1}}},
+    {kSoundThrust, "thrust", {{kNoise, 0, 1.6, 500, 5000, 0.9, 0.2, 1.5}}},
+    {kSoundPassingBy, "passing by", {{kNoise, 0, 2, 2500, 300, 0.7, 0.5, 2}, {kSine, 0, 2, 160, 70, 0.5, 0.5, 2}}},
+    {kSoundRecovered, "recovered",
+     {{kTriangle, 0, 0.9, 110, 440, 1, 0.05, 1}, {kTriangle, 0.1, 0.9, 165, 660, 0.6, 0.05, 1}}},
+    {kSoundLaunch, "launch", {{kNoise, 0, 0.35, 800, 4200, 0.6, 0.02, 3}}},
 
     {kSoundPartLost, "part lost", {{kNoise, 0, 0.9, 3800, 160}, {kSine, 0, 0.6, 200, 40}}},
     {kSoundEnemyLost, "enemy lost", {{kNoise, 0, 0.35, 6500, 400, 0.8}, {kTriangle, 0, 0.2, 330, 80, 0.7}}},

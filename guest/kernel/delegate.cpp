@@ -6,7 +6,20 @@ namespace {
 
 constexpr Constant<Member> kResume{0x8029EC30}, kPause{0x8029EC3C}, kFinish{0x8029EC48}, kClear{0x8029EC54};
 
+// Nothing makes these, but the game's tables know them.
+struct TwoArgumentDelegate : ArgDelegate {
+    be_u32 second_argument;
+
+    void run() {
+        member.call<void, u32, u32>(target, argument, second_argument);
+        finish();
+    }
+};
+static_assert(sizeof(TwoArgumentDelegate) == 40);
+
 }  // namespace
+
+GUEST_FUNCTION(80018770, TwoArgumentDelegate::run)
 
 void Delegate::construct(void* target_, const Member& member_) {
     TaskNode::construct(kTable);
@@ -16,6 +29,8 @@ void Delegate::construct(void* target_, const Member& member_) {
 
 GUEST_FUNCTION(800BA970, Delegate::run)
 GUEST_FUNCTION(8007C050, Delegate::run)
+GUEST_FUNCTION(800187C0, Delegate::run)
+GUEST_FUNCTION(80018800, Delegate::run)
 void Delegate::run() {
     member.call(target);
     finish();
@@ -58,6 +73,7 @@ ValueNode* wait_until_empty(LockedList* list) {
     return node;
 }
 
+GUEST_FUNCTION(80015010, *static_cast<Delegate* (*)(void*, const Member&)>(call_later))
 Delegate* call_later(void* target, const Member& member) { return create<Delegate>(target, member); }
 
 ArgDelegate* call_later(void* target, const Member& member, u32 argument) {
@@ -83,5 +99,11 @@ Delegate* clear_later(LockedList* target) {
 LockedList* sequence(std::initializer_list<TaskNode*> steps) {
     auto* list = create<LockedList>(1);
     list->append_all(steps);
+    return list;
+}
+
+LockedList* together(std::initializer_list<TaskNode*> nodes) {
+    LockedList* list = make_parallel_list(1);
+    list->append_all(nodes);
     return list;
 }

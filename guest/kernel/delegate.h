@@ -67,3 +67,6 @@ Delegate* clear_later(LockedList* target);
 
 // A list of its own that runs them one after the other and ends with the last.
 LockedList* sequence(std::initializer_list<TaskNode*> steps);
+
+// The same for what happens side by side.
+LockedList* together(std::initializer_list<TaskNode*> nodes);

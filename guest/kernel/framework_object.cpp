@@ -27,3 +27,6 @@ void FrameworkObject::late_update() {
     children.run_late();
     actions.run_late();
 }
+
+static LockedList* object_child_list(FrameworkObject* object) { return &object->actions; }
+GUEST_FUNCTION(80014AB0, object_child_list)

@@ -91,6 +91,7 @@ void LockedList::clear() {
     tail_link = &head;
 }
 
+GUEST_FUNCTION(80014CE0, LockedList::empty)
 bool LockedList::empty() {
     Lock lock(this);
     return !head;

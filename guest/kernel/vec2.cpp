@@ -7,6 +7,20 @@ f32 length(const Vec2& v) { return f32(std::sqrt(f64(v.x * v.x + v.y * v.y))); }
 GUEST_FUNCTION(8004CE90, floored)
 Vec2i floored(const Vec2& v) { return {to_s32(std::floor(v.x)), to_s32(std::floor(v.y))}; }
 
+namespace {
+
+void vec2_add_in_place(Vec2* a, const Vec2* b) { *a += *b; }
+Vec2 vec2_sub(const Vec2* a, const Vec2* b) { return *a - *b; }
+Vec2 vec2_scale(const Vec2* v, f32 k) { return *v * k; }
+Vec2 vec2_from_int_pair(const Vec2i* pair) { return Vec2(*pair); }
+
+}  // namespace
+
+GUEST_FUNCTION(80014D50, vec2_add_in_place)
+GUEST_FUNCTION(80015170, vec2_sub)
+GUEST_FUNCTION(800151B0, vec2_scale)
+GUEST_FUNCTION(80014D80, vec2_from_int_pair)
+
 GUEST_FUNCTION(80012950, vec2_add)
 Vec2 vec2_add(const Vec2* a, const Vec2* b) { return *a + *b; }
 

@@ -14,3 +14,10 @@ bool approach_float(be_f32& value, f32 target, f32 step) {
     value = target;
     return true;
 }
+
+// A value that is no number stays, and with the bounds the wrong way round the upper one holds.
+GUEST_FUNCTION(80014F80, clamp_float)
+void clamp_float(be_f32& value, f32 low, f32 high) {
+    if (value > high) value = high;
+    else if (value < low) value = low;
+}

@@ -35,6 +35,8 @@ void SimpleStage::construct() {
     players = add_list(members);
     objects = add_list(members);
     effects = add_list(members);
+    music_actions = create<LockedList>(u8(0));
+    members->append(music_actions);
     texture_requests = create<TextureRequestQueue>();
     members->append(texture_requests);
 
