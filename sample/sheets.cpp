@@ -118,6 +118,8 @@ const std::vector<Animation>& animations() {
         {82, kExplosions, 32, 32, 8, 3, false, explosion(30, 4)},
         {83, kExplosions, 32, 32, 6, 3, false, shock(30, kPink)},
         {84, kExplosions, 16, 16, 4, 2, false, flash(14, kGlass)},
+        {86, kExplosions, 24, 16, 6, 4, true, saucer(17, kPink)},
+        {87, kExplosions, 16, 16, 6, 4, true, saucer(13, kPink)},
         {190, kExplosions, 48, 48, 6, 4, false, bubble(46, kPink)},
 
         // Enemies that appear everywhere
@@ -208,29 +210,34 @@ const std::vector<Animation>& animations() {
         {128, kGiants, 48, 48, 6, 5, false, bubble(46, kPink)},
         {129, kGiants, 24, 24, 5, 3, false, flash(22, kPink)},
         {130, kGiants, 32, 32, 6, 3, false, shock(30, kFire)},
-        {177, kGiants, 80, 80, 4, 6, true, core(76, kViolet)},
-        {181, kGiants, 80, 80, 4, 6, true, hatch(72, kViolet, 0, 1)},
-        {182, kGiants, 32, 32, 5, 5, true, hatch(28, kViolet, 0, 1)},
+        {182, kGiants, 32, 24, 6, 5, true, door(0, 1), {-30, 0}},
         {186, kGiants, 32, 32, 4, 5, true, hatch(28, kBrass, 0, 0.2f)},
         {187, kGiants, 32, 32, 6, 5, true, hatch(28, kBrass, 0, 1)},
         {188, kGiants, 32, 32, 6, 5, true, hatch(28, kDark, 1, 1)},
         {189, kGiants, 32, 32, 4, 5, true, hatch(28, kSteel, 0, 0.2f)},
         {191, kGiants, 64, 64, 4, 6, true, core(60, kBrass)},
-        {86, kMoreGiants, 16, 16, 6, 5, true, spinner(15, kPink)},
-        {87, kMoreGiants, 24, 24, 6, 5, true, spinner(22, kPink)},
-        {169, kMoreGiants, 32, 32, 6, 4, false, shock(30, kPink)},
+        {169, kMoreGiants, 32, 32, 6, 4, false, shock(30, kPink), {152, 0}},
         {170, kMoreGiants, 320, 8, 4, 3, false, beam(320, 3, kPink)},
         {171, kMoreGiants, 320, 8, 4, 3, false, beam(320, 8, kPink)},
-        {172, kMoreGiants, 32, 32, 4, 5, true, plate(30, kViolet)},
-        {173, kMoreGiants, 32, 32, 4, 5, true, plate(30, kRed)},
-        {174, kMoreGiants, 32, 32, 6, 4, true, spinner(30, kViolet)},
-        {183, kMoreGiants, 48, 48, 6, 4, false, shock(46, kGlass)},
+        {172, kMoreGiants, 16, 40, 4, 3, false, exhaust(14, kGlass), {58, 0}},
+        {173, kMoreGiants, 32, 40, 4, 3, false, exhaust(28, kGlass), {66, 0}},
+        {174, kMoreGiants, 48, 40, 4, 3, false, exhaust(46, kFire), {74, 0}},
+        {183, kMoreGiants, 48, 48, 6, 4, false, bubble(46, kGlass)},
         {184, kMoreGiants, 16, 16, 5, 4, false, flash(15, kGlass)},
         {198, kMoreGiants, 72, 136, 4, 8, true, beacon(70, 134)},
     };
     return list;
 }
 constexpr int kAnimationCount = 201;
+
+// One of the pictures that make up a frame. The game finds parts by their tags.
+struct Part {
+    Sheet::Place place;
+    int width, height;
+    Point offset{0, 0};
+    int tag = 0;
+};
+using Frames = std::vector<std::vector<Part>>;
 
 // For numbers that nothing plays: one frame that shows nothing.
 Bytes empty_record() {
@@ -240,32 +247,85 @@ Bytes empty_record() {
     return record;
 }
 
-// A frame shows one part: its picture, around the animation's place.
-Bytes animation_record(const Animation& animation, const std::vector<Sheet::Place>& places) {
-    Bytes record;
-    put(record, u32(0), u32(places.size()), u32(places.size()), u32(0));
-    for (std::size_t frame = 0; frame < places.size(); ++frame) {
-        put(record, u16(frame), u16(1), s32(animation.duration), u64(0));
-    }
+Bytes animation_record(const Frames& frames, int duration) {
     constexpr s32 kFullScale = 100;
-    for (Sheet::Place place : places) {
-        put(record, u32(0), u32(0), u16(place.x), u16(place.y), u16(animation.width), u16(animation.height),
-            animation.offset, s16(0), u16(0), kFullScale, kFullScale, u32(0xFFFFFFFF));
+    constexpr s16 kNoLag = 100;
+    Bytes times, parts, ranges, tags;
+    u16 count = 0;
+    bool tagged = false;
+    for (const std::vector<Part>& frame : frames) {
+        put(times, count, u16(frame.size()), s32(duration), u64(0));
+        put(ranges, count, u16(frame.size()));
+        count += u16(frame.size());
+        for (const Part& part : frame) {
+            put(parts, u32(0), u32(0), u16(part.place.x), u16(part.place.y), u16(part.width), u16(part.height),
+                part.offset, s16(0), u16(0), kFullScale, kFullScale, u32(0xFFFFFFFF));
+            put(tags, u16(0), s16(part.tag), kNoLag, u16(0), u64(0));
+            tagged |= part.tag != 0;
+        }
     }
+    Bytes record;
+    put(record, u32(0), u32(frames.size()), u32(count), u32(tagged));
+    for (const Bytes& bytes : {times, parts}) record.insert(record.end(), bytes.begin(), bytes.end());
+    if (!tagged) return record;
+    put(record, u32(0));
+    for (const Bytes& bytes : {ranges, tags}) record.insert(record.end(), bytes.begin(), bytes.end());
     return record;
+}
+
+// The body of the large enemy made of parts: its hull, whose place the game knows, the core, plates in front of it, and
+// wings that come out.
+void add_body(std::vector<Bytes>& records, Sheet& sheet) {
+    constexpr int kCore = 24, kFirstPlate = 10, kWingFrames = 6;
+    auto draw = [&](int width, int height, const std::function<void(Picture&)>& paint) {
+        return sheet.add(sprite(width, height, true, paint));
+    };
+    Part hull{{0, 0}, kHullWidth, kHullHeight};
+    std::vector<Part> plates;
+    Sheet::Place plate = draw(8, 24, [](Picture& picture) { picture.fill(box({-2, -10}, 4, 20, 1), kGlass); });
+    for (int i = 0; i < 4; ++i) plates.push_back({plate, 8, 24, {-21.5f - 5 * f32(i), 0}, kFirstPlate + i});
+
+    Frames still;
+    for (int frame = 0; frame < 4; ++frame) {
+        Picture both(2 * kCore, kCore);
+        for (bool damaged : {false, true}) {
+            both.paste(sprite(kCore, kCore, true, [&](Picture& picture) {
+                draw_hull_core(picture, f32(frame) / 4, damaged);
+            }), damaged ? kCore : 0, 0);
+        }
+        still.push_back(plates);
+        still.back().push_back(hull);
+        still.back().push_back({sheet.add(both), kCore, kCore, {-4, 0}, 20});
+    }
+    Frames unfolding, flying;
+    for (int frame = 0; frame < kWingFrames; ++frame) {
+        unfolding.push_back(still[frame % 4]);
+        for (f32 side : {-1.0f, 1.0f}) {
+            Sheet::Place place = draw(32, 40, [&](Picture& picture) {
+                wing(0, 1, side)(picture, f32(frame) / (kWingFrames - 1));
+            });
+            unfolding.back().push_back({place, 32, 40, {16, side * 48}});
+        }
+    }
+    for (int frame = 0; frame < 16; ++frame) flying.push_back(still[frame % 4]);
+    for (int number : {177, 178, 180}) records[number] = animation_record(still, 6);
+    records[179] = animation_record(flying, 6);
+    records[181] = animation_record(unfolding, 5);
 }
 
 Bytes animation_file(std::vector<Sheet>& sheets) {
     std::vector<Bytes> records(kAnimationCount, empty_record());
     for (const Animation& animation : animations()) {
-        std::vector<Sheet::Place> places;
+        Frames frames;
         for (int frame = 0; frame < animation.frames; ++frame) {
-            places.push_back(sheets[animation.sheet].add(
+            Sheet::Place place = sheets[animation.sheet].add(
                 sprite(animation.width, animation.height, animation.solid,
-                       [&](Picture& picture) { animation.draw(picture, f32(frame) / f32(animation.frames)); })));
+                       [&](Picture& picture) { animation.draw(picture, f32(frame) / f32(animation.frames)); }));
+            frames.push_back({{place, animation.width, animation.height, animation.offset}});
         }
-        records[animation.number] = animation_record(animation, places);
+        records[animation.number] = animation_record(frames, animation.duration);
     }
+    add_body(records, sheets[kGiants]);
     Bytes file, body;
     put(file, u64(0), u32(kAnimationCount), u32(0));
     for (const Bytes& record : records) {
@@ -346,6 +406,66 @@ void place_shots(Sheet& sheet) {
     sheet.place(352, 264, sprite(16, 16, true, [](Picture& picture) { draw_missile(picture, 0, kBrass); }));
 }
 
+// Two rows: missiles flicker. Their ways go round from straight down.
+void place_launched_parts(Sheet& sheet) {
+    for (int cell = 0; cell < 32; ++cell) {
+        f32 way = 90 + f32(cell % 16) * 22.5f;
+        sheet.place(cell % 16 * 16, 104 + cell / 16 * 16, sprite(16, 16, true, [&](Picture& picture) {
+            draw_missile(picture, way, cell < 16 ? kBrass : kFire);
+        }));
+    }
+}
+
+// Light that is added to what lies under it.
+Picture light(int size) {
+    return sprite(size, size, false, [=](Picture& picture) {
+        for (f32 part = 1; part > 0; part -= 0.06f) {
+            picture.fill(circle({0, 0}, part * f32(size) / 2), mix(kPink.light, rgb(0x180810), part));
+        }
+    });
+}
+
+struct Silhouettes {
+    int x, y, width, height, kinds;
+    bool hanging;
+};
+
+// Black shapes: only their outlines matter. The game sets them up in rows.
+Bytes place_silhouettes(Sheet& sheet, const Silhouettes& row, u32 count) {
+    Bytes pieces;
+    for (int kind = 0; kind < row.kinds; ++kind) {
+        f32 width = f32(row.width), height = f32(row.height);
+        sheet.place(row.x + kind * row.width, row.y, sprite(row.width, row.height, false, [&](Picture& picture) {
+            f32 base = row.hanging ? -height / 2 : height / 2, tip = -base * (0.4f + 0.6f * noise(7, u32(kind)));
+            Point peak{width * (noise(8, u32(kind)) - 0.5f) / 2, tip};
+            Point left{-width / 3, tip / 2}, right{width / 3, tip / 3};
+            picture.fill(polygon({{-width / 2, base}, left, peak, right, {width / 2, base}}), kRock);
+        }));
+    }
+    for (u32 i = 0; i < count; ++i) {
+        s32 x = row.x + s32(i) % row.kinds * row.width;
+        put(pieces, be_s32(x), be_s32(row.y), be_s32(row.width), be_s32(row.height), u64(0));
+    }
+    put(pieces, u64(0), u64(0), u64(0));
+    return pieces;
+}
+
+// A ceiling and a floor that run to the horizon, for a backdrop whose rows the game widens towards the viewer.
+Picture planes() {
+    constexpr int kRows = 53, kTile = 32;
+    Picture picture(512, 208);
+    for (int row = 0; row < kRows; ++row) {
+        f32 near = 1 - f32(row) / kRows;
+        int depth = int(6 / (0.25f + near));
+        for (int x = 0; x < picture.width; ++x) {
+            bool light = (x / kTile + depth) % 2 != 0;
+            Colour colour = mix(kDark.dark, light ? kSteel.light : kSteel.middle, 0.15f + 0.7f * near);
+            picture.at(x, 32 + row) = picture.at(x, 207 - row) = colour;
+        }
+    }
+    return picture;
+}
+
 }  // namespace
 
 void make_sprites(GameFiles& files) {
@@ -362,6 +482,17 @@ void make_sprites(GameFiles& files) {
     place_guns(sheets[kMoreEnemies], 216, 16, kViolet);
     sheets[kStrips].place(0, 0, sprite(24, 24, true, [](Picture& picture) { gate_cap(22, kBrass)(picture, 0); }));
     sheets[kEnemies].place(64, 0, sprite(16, 16, true, [](Picture& picture) { seeker(15, kPink)(picture, 0); }));
+    sheets[kGiants].place(0, 0, sprite(kHullWidth, kHullHeight, true, draw_hull));
+    sheets[kMoreGiants].place(1, 1, light(126));
+    sheets[kMoreGiants].place(129, 1, light(102));
+    place_launched_parts(sheets[kExplosions]);
+    files.data("upper_silhouettes", place_silhouettes(sheets[kStrips], {0, 400, 24, 32, 5, true}, 25));
+    files.data("lower_silhouettes", place_silhouettes(sheets[kStrips], {0, 432, 24, 32, 5, false}, 26));
+    files.data("middle_silhouettes", place_silhouettes(sheets[kStrips], {0, 464, 16, 16, 8, false}, 32));
+    files.add(2, "planes.bmp", bitmap_8(planes()));
+    files.add(2, "pillar.bmp", bitmap_8(sprite(32, 88, true, [](Picture& picture) {
+        column(18, 84, kSteel)(picture, 0);
+    })));
     files.add_disc("animation.bin", animation_file(sheets));
     for (int number = 0; number < kSheetCount; ++number) {
         files.add(2, "sprites" + std::to_string(number) + ".bmp", bitmap_8(sheets[number].picture));

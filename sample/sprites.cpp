@@ -280,6 +280,60 @@ Draw item(char letter_on_it, Paint paint) {
     };
 }
 
+void draw_hull(Picture& picture) {
+    for (f32 side : {-1.0f, 1.0f}) {
+        auto at = [=](f32 x, f32 y) { return Point{x, side * y}; };
+        picture.fill(line(at(40, 15), at(49, 15), 9), kDark);
+        picture.fill(polygon({at(-36, 10), at(-34, 16), at(-16, 27), at(28, 28), at(44, 20), at(44, 10)}, 1), kViolet);
+        picture.fill(polygon({at(-22, 17), at(-10, 22), at(20, 22), at(24, 17)}, 1), kSteel);
+        for (f32 x : {-8.0f, 2.0f, 12.0f}) picture.fill(circle(at(x, 19.5f), 1.8f), kFire.middle);
+        picture.fill(line(at(-34, 12), at(6, 12), 2), kBrass);
+    }
+    picture.fill(box({8, -11}, 34, 22, 2), rounded(kDark, 4));
+    picture.fill(box({14, -5}, 22, 10, 2), rounded(kSteel, 3));
+}
+
+void draw_hull_core(Picture& picture, f32 phase, bool damaged) {
+    picture.fill(circle({0, 0}, 10), kDark);
+    picture.fill(circle({0, 0}, 8), rounded(mixed(damaged ? kRed : kPink, damaged ? kDark : kFire, pulse(phase)), 8));
+    for (f32 crack : {20.0f, 140.0f, 260.0f}) {
+        if (damaged) picture.fill(line(around(2, crack), around(9, crack + 25), 1.4f), kFire.light);
+    }
+}
+
+Draw door(f32 from, f32 to) {
+    return [=](Picture& picture, f32 phase) {
+        f32 height = 10 * (1 - from - (to - from) * phase);
+        if (height < 1) return;
+        picture.fill(box({-12, -10}, 24, height, 1), kSteel);
+        picture.fill(box({-12, 10 - height}, 24, height, 1), kSteel);
+    };
+}
+
+Draw wing(f32 from, f32 to, f32 side) {
+    return [=](Picture& picture, f32 phase) {
+        f32 length = 40 * (from + (to - from) * phase), root = -side * 20;
+        if (length < 2) return;
+        f32 tip = root + side * length;
+        picture.fill(polygon({{-14, root}, {-8, tip}, {8, tip}, {14, root}}, 1), kViolet);
+        picture.fill(line({0, root}, {0, tip}, 4), rounded(kSteel, 2));
+        picture.fill(circle({0, tip - side * 3}, 3), kPink.middle);
+    };
+}
+
+Draw exhaust(f32 length, Paint paint) {
+    return [=](Picture& picture, f32 phase) {
+        f32 reach = length * (0.75f + 0.25f * pulse(phase));
+        for (f32 y : {-15.0f, 15.0f}) {
+            auto jet = [=](f32 width, f32 end) {
+                return polygon({{-length / 2, y - width}, {end - length / 2, y}, {-length / 2, y + width}}, 0.5f);
+            };
+            picture.fill(jet(4, reach), paint.middle);
+            picture.fill(jet(2, reach * 0.6f), paint.light);
+        }
+    };
+}
+
 Draw leaf(f32 from, f32 to) {
     return [=](Picture& picture, f32 phase) {
         f32 length = from + (to - from) * phase, angle = 30 + 25 * pulse(phase);

@@ -41,6 +41,14 @@ Draw gate_cap(f32 size, Paint paint);  // its strip comes out at the bottom
 Draw column(f32 width, f32 height, Paint paint);
 Draw gem(f32 size, Paint paint);
 Draw item(char letter, Paint paint);
+
+// A large enemy: a hull with its mouth to the left, and what is seen in and around it.
+constexpr int kHullWidth = 112, kHullHeight = 96;
+void draw_hull(Picture& picture);
+void draw_hull_core(Picture& picture, f32 phase, bool damaged);
+Draw door(f32 from, f32 to);            // how far it is open at the start and at the end
+Draw wing(f32 from, f32 to, f32 side);  // how far it is out; its side is -1 above, 1 below
+Draw exhaust(f32 length, Paint paint);
 Draw leaf(f32 from, f32 to);  // its length at the start and at the end
 
 Draw orb(f32 size, Paint paint);

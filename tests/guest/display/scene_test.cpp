@@ -13,7 +13,7 @@
 namespace {
 
 constexpr u32 kGiantSheet = 4;
-constexpr s32 kGiant = 177;
+constexpr s32 kGiant = 113;
 constexpr Rgba kWhite = 0xFFFFFFFF, kClear = 0xFFFFFF00;
 
 // Models of the sample game, from its files to the screen.
@@ -74,7 +74,7 @@ protected:
 TEST_F(Scene, AModelGrowsTurnsAndFades) {
     frame();
     Lit first = lit();
-    EXPECT_NEAR(first.width(), 78, 4);
+    EXPECT_NEAR(first.width(), 62, 4);
     EXPECT_NEAR(first.left + first.right, 640, 4);
     EXPECT_NEAR(first.top + first.bottom, 480, 4);
 
