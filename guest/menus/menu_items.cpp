@@ -1,5 +1,6 @@
 #include "guest/menus/menu_items.h"
 
+#include "guest/kernel/framework_object.h"
 #include "guest/sound/sound_interface.h"
 
 namespace {
@@ -34,3 +35,27 @@ void play_effect_18() { sound_interface->play_sound(kSoundMove); }
 
 GUEST_FUNCTION(8008C1B0, play_effect_19)
 void play_effect_19() { sound_interface->play_sound(kSoundConfirm); }
+
+// What the menus' tables hold besides.
+GUEST_FUNCTION(8009C4C0, TaskNode::nothing)
+GUEST_FUNCTION(8009C570, TaskNode::nothing)
+GUEST_FUNCTION(8009C6D0, TaskNode::nothing)
+GUEST_FUNCTION(8008DCC0, FrameworkObject::destroy)
+GUEST_FUNCTION(8008F7C0, FrameworkObject::destroy)
+GUEST_FUNCTION(8009C790, FrameworkObject::destroy)
+GUEST_FUNCTION(8009CB20, FrameworkObject::destroy)
+GUEST_FUNCTION(8009CDB0, FrameworkObject::destroy)
+GUEST_FUNCTION(8009CE30, FrameworkObject::destroy)
+GUEST_FUNCTION(8009CEB0, FrameworkObject::destroy)
+GUEST_FUNCTION(8009CF30, FrameworkObject::destroy)
+GUEST_FUNCTION(8009D2E0, FrameworkObject::destroy)
+GUEST_FUNCTION(8009D360, FrameworkObject::destroy)
+GUEST_FUNCTION(8009D3E0, FrameworkObject::destroy)
+GUEST_FUNCTION(8009D460, FrameworkObject::destroy)
+GUEST_FUNCTION(8009D4E0, FrameworkObject::destroy)
+GUEST_FUNCTION(8009D560, FrameworkObject::destroy)
+GUEST_FUNCTION(8009D5E0, FrameworkObject::destroy)
+GUEST_FUNCTION(8009D660, FrameworkObject::destroy)
+GUEST_FUNCTION(8009D2A0, TaskNode::destroy)
+GUEST_FUNCTION(8009D110, TextObject::destroy)
+GUEST_FUNCTION(8009D230, TextObject::destroy)

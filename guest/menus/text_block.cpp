@@ -44,6 +44,12 @@ void TextBlock::construct(RemoteChannel* controls_, const GameString& question, 
     if (backdrop & 0xFF) children.append(make_backdrop(key));
 }
 
+GUEST_FUNCTION(8009C6E0, TextBlock::destroy)
+void* TextBlock::destroy(s32 flag) {
+    delete_node(started);
+    return FrameworkObject::destroy(flag);
+}
+
 GUEST_FUNCTION(8008CA80, TextBlock::layout)
 void TextBlock::layout(const GameString& question, const GameString& choice_0, const GameString& choice_1, s32 key) {
     if (!controls) {

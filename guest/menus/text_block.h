@@ -22,6 +22,7 @@ struct TextBlock : FrameworkObject {
     void construct(RemoteChannel* controls, const GameString& question, const GameString& choice_0,
                    const GameString& choice_1, be_s32* answer, s32 key, TaskNode* started = nullptr, u32 backdrop = 0,
                    s32 locked_frames = 0);
+    void* destroy(s32 flag);
     void layout(const GameString& question, const GameString& choice_0, const GameString& choice_1, s32 key);
 
     void update();

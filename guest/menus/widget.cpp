@@ -7,6 +7,20 @@
 constexpr Constant<f32> kHelpSpeed{0x8039CDA0}, kHelpScale{0x8039CD98};
 constexpr u32 kUsualHelp = 15;
 
+GUEST_FUNCTION(8009C650, HelpTextHolder::destroy)
+void* HelpTextHolder::destroy(s32 flag) {
+    delete_node(shown);
+    return TaskNode::destroy(flag);
+}
+
+GUEST_FUNCTION(8009C5A0, HelpTextHolder::update)
+void HelpTextHolder::update() {
+    if (!shown) return;
+    shown->set_position(get_position());
+    shown->set_key(get_key());
+    shown->run();
+}
+
 void HelpTextHolder::show_message(u32 message) {
     delete_node(shown);
     shown = create<WideTextObject>(text_get(message), Vec2i{512, 512}, &current_draw_buffer_small, kHelpSpeed);

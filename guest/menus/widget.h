@@ -5,11 +5,14 @@
 
 struct WideTextObject;
 
-// Where a page shows the help text of the selected row. (Its functions are the settings page's.)
+// Where a page shows the help text of the selected row.
 struct HelpTextHolder : DrawObject {
     static constexpr Address kTable = 0x802451A8;
 
     Ptr<WideTextObject> shown;
+
+    void* destroy(s32 flag);
+    void update();
 
     void show_message(u32 message);  // in place of the one before
 };
