@@ -61,15 +61,16 @@ f32 angle_between_directions(SimpleObject* object, const Vec2& a, const Vec2& b)
     return degrees(std::acos(f64(product)));
 }
 
+Bearing bearing(SimpleObject* object, const Vec2& nose, Vec2 direction) {
+    f32 distance = length(direction);
+    if (distance != kZero) direction = {direction.x / distance, direction.y / distance};
+    return {angle_between_directions(object, nose, direction), nose.x * direction.y - nose.y * direction.x};
+}
+
 GUEST_FUNCTION(8001F810, steer_angle)
 bool steer_angle(SimpleObject* object, be_f32& angle, const Vec2& direction, f32 max_step) {
-    Vec2 heading = turned({kZero, kMinusUnit}, angle);
-    Vec2 wanted = direction;
-    f32 distance = length(wanted);
-    if (distance != kZero) wanted = {wanted.x / distance, wanted.y / distance};
-
-    f32 remaining = angle_between_directions(object, heading, wanted);
-    f32 side = heading.x * wanted.y - heading.y * wanted.x > kZero ? 1 : -1;
+    auto [remaining, cross] = bearing(object, turned({kZero, kMinusUnit}, angle), direction);
+    f32 side = cross > kZero ? 1 : -1;
     if (remaining <= max_step) {
         if (!(remaining < kSmallestTurn)) angle += side * remaining;
         return true;

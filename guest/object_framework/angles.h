@@ -19,5 +19,12 @@ f32 wrap_angle(f32 angle);                    // into [0, 360)
 bool steer_angle(SimpleObject* object, be_f32& angle, const Vec2& direction, f32 max_step);
 f32 angle_between_directions(SimpleObject* object, const Vec2& a, const Vec2& b);  // both of length 1
 
+// Where something lies from a nose of length 1.
+struct Bearing {
+    f32 angle;  // between the two
+    f32 side;   // above 0: the nose has to turn clockwise
+};
+Bearing bearing(SimpleObject* object, const Vec2& nose, Vec2 direction);
+
 // Takes the period off until the value lies below it, or until the value is too large to change.
 f32 wrapped_below(f32 value, f32 period);

@@ -61,7 +61,7 @@ EffectObject* effect_spawn_random(SimpleObject* object, s32 puff, Vec2& point, f
 
 GUEST_FUNCTION(8001EFB0, spawn_model_sequence)
 LockedList* spawn_model_sequence(PlayStage* owner, const Vec2& centre, s32 count, s32 interval, const be_u16* palette) {
-    auto* group = make_parallel_list(0);
+    auto* group = make_parallel_list(1);
     for (u32 i : times(count)) {
         f32 dy = random_generator->next_float(kLowest, kHighest);
         f32 dx = random_generator->next_float(kLeftmost, kRightmost);

@@ -30,3 +30,9 @@ const be_u16* PaletteCycle::current_palette() {
     if (table >= kTables) table = 2 * kTables - 1 - table;
     return palette_manager->convert(base + table);
 }
+
+s32 next_palette_step(be_s32& frame) {
+    frame = (frame + 1) % (4 * kTables);
+    s32 table = frame / 2;
+    return table < s32(kTables) ? table : 2 * s32(kTables) - 1 - table;
+}

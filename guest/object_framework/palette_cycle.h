@@ -17,3 +17,6 @@ struct PaletteCycle : TaskNode {
     const be_u16* current_palette();
 };
 static_assert(sizeof(PaletteCycle) == 28);
+
+// The same for who counts the frames itself -> the table of the next one: 0 to 31 and back, each for two frames.
+s32 next_palette_step(be_s32& frame);

@@ -92,6 +92,16 @@ ModelInstance* SimpleObject::add_model(const ModelSetup& setup) {
 
 bool SimpleObject::was_hit() { return hit_strength > kNone; }
 
+void SimpleObject::add_hit_box(HitRole role, const Rect& box, f32 strength) {
+    HitRecord record{this, kEnemySide, role, box, strength};
+    hit_list->add(record);
+}
+
+void SimpleObject::add_hit_boxes(const Rect& box, f32 strength) {
+    add_hit_box(kTarget, box, strength);
+    add_hit_box(kAttack, box, strength);
+}
+
 GUEST_FUNCTION(8001E880, one_by_one<&SimpleObject::die>)
 EffectObject* SimpleObject::die(const Death& death) {
     Vec2 place = centre();

@@ -4,6 +4,8 @@
 #include "guest/kernel/vec2.h"
 #include "guest/object_framework/effect_object.h"
 
+enum HitRole : s32;
+
 // What becomes of a shot object:
 //     die({.points = 200, .drops_item = carries_item});
 struct Death {
@@ -66,6 +68,10 @@ struct SimpleObject : FrameworkObject {
     void set_hit(SimpleObject* partner, u32 kind, const Rect& overlap);
     void note_hit_strength(f32 strength);
     bool was_hit();  // by an attack
+
+    // An enemy's, for this frame.
+    void add_hit_box(HitRole role, const Rect& box, f32 strength);
+    void add_hit_boxes(const Rect& box, f32 strength);  // where it can be shot, and harms whom it touches
 
     // Both return the explosion, or null without one. The caller finishes the object.
     EffectObject* die(const Death& death);

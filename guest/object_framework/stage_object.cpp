@@ -2,7 +2,6 @@
 
 #include "guest/sound/sound_interface.h"
 #include "guest/stage_play/play_stage.h"
-#include "guest/stage_runtime/hit_list.h"
 
 namespace {
 
@@ -58,14 +57,4 @@ EffectObject* StageObject::shot_down(const Death& death, u32 sound) {
     sound_interface->play_sound(sound);
     finish();
     return explosion;
-}
-
-void StageObject::add_hit_box(HitRole role, const Rect& box, f32 strength) {
-    HitRecord record{this, kEnemySide, role, box, strength};
-    hit_list->add(record);
-}
-
-void StageObject::add_hit_boxes(const Rect& box, f32 strength) {
-    add_hit_box(kTarget, box, strength);
-    add_hit_box(kAttack, box, strength);
 }

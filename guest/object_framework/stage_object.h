@@ -3,8 +3,6 @@
 #include "guest/object_framework/simple_object.h"
 #include "guest/sound/sound_numbers.h"
 
-enum HitRole : s32;
-
 // The base of enemies. A class keeps its state function in a Member of its own and runs it in its update, as a rule
 // after update_base.
 struct StageObject : SimpleObject {
@@ -27,9 +25,5 @@ struct StageObject : SimpleObject {
 
     // The end of small enemies: an explosion with their sound.
     EffectObject* shot_down(const Death& death, u32 sound = kSoundEnemyLost);
-
-    // For this frame.
-    void add_hit_box(HitRole role, const Rect& box, f32 strength);
-    void add_hit_boxes(const Rect& box, f32 strength);  // where it can be shot, and harms whom it touches
 };
 static_assert(sizeof(StageObject) == 188 && offsetof(StageObject, rank_level) == 180);

@@ -104,14 +104,9 @@ void PatternShooterEnemy::state_track() {
 
 void PatternShooterEnemy::aim() {
     Vec2 barrel = turned({kZero, kForward}, mounting_angle + barrel_angle);
-    Vec2 to_player = owner->player()->get_position() - centre();
-    f32 distance = length(to_player);
-    if (distance != kZero) to_player = {to_player.x / distance, to_player.y / distance};
-
-    f32 step = angle_between_directions(this, barrel, to_player);
+    auto [step, side] = bearing(this, barrel, owner->player()->get_position() - centre());
     if (!(step < kFastestTurn)) step = kFastestTurn;  // in old recordings it can be no number
-    bool player_on_right = barrel.x * to_player.y - barrel.y * to_player.x > kZero;
-    barrel_angle = std::clamp<f32>(barrel_angle + (player_on_right ? step : -step), kLeftmost, kRightmost);
+    barrel_angle = std::clamp<f32>(barrel_angle + (side > kZero ? step : -step), kLeftmost, kRightmost);
     model->set_source_origin(look_of(owner).picture((to_s32(barrel_angle) + 90) / kDegreesToPicture));
 }
 

@@ -113,11 +113,8 @@ void SeekerEnemy::fly() {
     position += velocity;
 
     Vec2 nose = turned({kZero, kAhead}, heading);
-    Vec2 to_player = owner->player()->get_position() - position;
-    f32 distance = length(to_player);
-    if (distance != kZero) to_player = {to_player.x / distance, to_player.y / distance};
-    f32 angle = angle_between_directions(this, nose, to_player);
-    steer(nose.x * to_player.y - to_player.x * nose.y, angle);
+    auto [angle, side] = bearing(this, nose, owner->player()->get_position() - position);
+    steer(side, angle);
     if (hold_frames != 0) --hold_frames;
     else if (!manoeuvre(angle)) return finish();
 

@@ -1,6 +1,7 @@
 #include "guest/stage_objects/spawned_enemy_a.h"
 
 #include "guest/data/palette_manager.h"
+#include "guest/object_framework/palette_cycle.h"
 #include "guest/stage_play/play_stage.h"
 
 namespace {
@@ -11,7 +12,6 @@ constexpr Constant<f32> kZero{0x8039C0A0}, kSpeed{0x8039C0A4}, kUnit{0x8039C0A8}
 constexpr Constant<f32> kModelScale{0x8039C0AC}, kWeight{0x8039C0AC}, kFieldMargin{0x8039C0B0};
 
 constexpr s32 kFlyAnimation = 11, kOtherAnimation = 157, kDrawKey = 16;
-constexpr s32 kPalettes = 32;
 
 }  // namespace
 
@@ -63,17 +63,11 @@ void SpawnedEnemyA::act() {
     }
     fire_timer.tick(this, 0);
     add_hit_boxes(Rect::around(floored(position), 12, 12), kUnit);
-    cycle_palette();
+    model->set_palette(palette_manager->convert(next_palette_step(palette_step)));
 }
 
 bool SpawnedEnemyA::has_reached(f32 height) {
     return direction == kZero ? position.y <= height : position.y >= height;
-}
-
-void SpawnedEnemyA::cycle_palette() {
-    palette_step = (palette_step + 1) & 127;
-    s32 table = palette_step >> 1;
-    model->set_palette(palette_manager->convert(table < kPalettes ? table : 2 * kPalettes - 1 - table));
 }
 
 GUEST_FUNCTION(80040E00, SimpleObject::destroy)

@@ -24,6 +24,5 @@ struct SpawnedEnemyA : StageObject {
 
 private:
     bool has_reached(f32 height);
-    void cycle_palette();
 };
 static_assert(sizeof(SpawnedEnemyA) == 236 && offsetof(SpawnedEnemyA, fire_timer) == 224);

@@ -61,6 +61,8 @@ struct HitRecord24 {
 };
 static_assert(sizeof(HitRecord24) == 24);
 
+constexpr u32 kSolidObject = 2;  // the flags of most enemies that act as ground
+
 // The ground of one frame that isn't the map's. It is there for those that update after the objects that added it.
 struct HitList24 : Object {
     static constexpr Address kTable = 0x80241DF8;
