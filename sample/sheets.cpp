@@ -136,8 +136,8 @@ const std::vector<Animation>& animations() {
         {17, kEnemies, 24, 24, 4, 6, true, walker(kBrass, 1), kOnItsFeet},
         {18, kEnemies, 24, 24, 6, 5, true, walker(kRed, 0), kOnItsFeet},
         {19, kEnemies, 24, 24, 4, 6, true, walker(kRed, 1), kOnItsFeet},
-        {20, kEnemies, 40, 32, 6, 5, true, hatch(36, kBrass, 0, 1)},
-        {21, kEnemies, 40, 32, 6, 5, true, hatch(36, kBrass, 1, 0)},
+        {20, kEnemies, 40, 32, 6, 5, true, hatch(36, kBrass, 0, 1), {0, -8}},
+        {21, kEnemies, 40, 32, 6, 5, true, hatch(36, kBrass, 1, 0), {0, -8}},
         {22, kEnemies, 24, 24, 4, 5, true, tracks(), kOnItsFeet},
         {23, kEnemies, 24, 24, 1, 5, true, mortar(kGreen, 0, 0), kOnItsFeet},
         {24, kEnemies, 24, 24, 6, 5, true, mortar(kGreen, 0, 1.2f), kOnItsFeet},
@@ -154,11 +154,11 @@ const std::vector<Animation>& animations() {
         {90, kMoreEnemies, 24, 24, 8, 5, true, rock(22, kRock, 2)},
         {91, kMoreEnemies, 32, 32, 8, 6, true, rock(30, kRock, 3)},
         {92, kMoreEnemies, 32, 32, 6, 3, false, explosion(30, 21)},
-        {95, kMoreEnemies, 40, 32, 1, 6, true, hatch(36, kGreen, 0, 0)},
-        {96, kMoreEnemies, 40, 32, 1, 6, true, hatch(36, kDark, 1, 1)},
-        {97, kMoreEnemies, 40, 32, 5, 5, true, hatch(36, kGreen, 0, 1)},
-        {98, kMoreEnemies, 40, 32, 1, 5, true, hatch(36, kGreen, 1, 1)},
-        {99, kMoreEnemies, 40, 32, 5, 5, true, hatch(36, kGreen, 1, 0)},
+        {95, kMoreEnemies, 40, 32, 1, 6, true, hatch(36, kGreen, 0, 0), {0, -8}},
+        {96, kMoreEnemies, 40, 32, 1, 6, true, hatch(36, kDark, 1, 1), {0, -8}},
+        {97, kMoreEnemies, 40, 32, 5, 5, true, hatch(36, kGreen, 0, 1), {0, -8}},
+        {98, kMoreEnemies, 40, 32, 1, 5, true, hatch(36, kGreen, 1, 1), {0, -8}},
+        {99, kMoreEnemies, 40, 32, 5, 5, true, hatch(36, kGreen, 1, 0), {0, -8}},
         {100, kMoreEnemies, 24, 24, 6, 5, true, mine(22, kPink)},
         {101, kMoreEnemies, 16, 16, 4, 4, true, dart(15, kGreen)},
         {102, kMoreEnemies, 24, 24, 6, 6, true, orb(21, kGreen)},
@@ -167,16 +167,16 @@ const std::vector<Animation>& animations() {
         {108, kMoreEnemies, 32, 32, 6, 5, true, core(30, kBrass)},
         {109, kMoreEnemies, 24, 240, 1, 6, true, column(22, 238, kRock)},
         {110, kMoreEnemies, 24, 240, 1, 6, true, column(22, 238, kSteel)},
-        {115, kMoreEnemies, 16, 8, 2, 4, true, bolt(13, 5, kPink)},
+        {115, kMoreEnemies, 16, 16, 4, 4, true, mine(15, kPink)},
         {116, kMoreEnemies, 16, 16, 4, 3, false, flash(14, kPink)},
-        {117, kMoreEnemies, 48, 32, 1, 6, true, core(44, kSteel)},
-        {118, kMoreEnemies, 48, 32, 1, 6, true, core(44, kViolet)},
-        {119, kMoreEnemies, 32, 32, 1, 6, true, core(30, kRed), {4, 16}},
-        {120, kMoreEnemies, 48, 32, 6, 5, true, core(44, kSteel)},
-        {121, kMoreEnemies, 32, 32, 6, 5, true, hatch(28, kRed, 0, 1)},
-        {122, kMoreEnemies, 48, 32, 4, 5, true, core(44, kSteel)},
-        {123, kMoreEnemies, 48, 32, 4, 5, true, core(44, kViolet)},
-        {124, kMoreEnemies, 32, 32, 4, 5, true, core(30, kRed), {4, 16}},
+        {117, kMoreEnemies, 48, 32, 6, 4, true, turret(44, kSteel, {-10, 0}, 0, 1), {0, -8}},
+        {118, kMoreEnemies, 48, 32, 6, 4, true, turret(44, kViolet, {-11, -4}, 0, 1), {0, -8}},
+        {119, kMoreEnemies, 32, 32, 6, 4, true, turret(30, kRed, {-9, -4}, 0, 1), {0, -20}},
+        {120, kMoreEnemies, 48, 32, 6, 5, true, turning_turret(44, kSteel, {-10, 0}), {0, -8}},
+        {121, kMoreEnemies, 32, 32, 6, 4, true, turret(30, kRed, {0, -8}, 0, 1)},
+        {122, kMoreEnemies, 48, 32, 2, 5, true, turret(44, kDark, {-10, 0}, 0, 0), {0, -8}},
+        {123, kMoreEnemies, 48, 32, 2, 5, true, turret(44, kDark, {-11, -4}, 0, 0), {0, -8}},
+        {124, kMoreEnemies, 32, 32, 2, 5, true, turret(30, kDark, {-9, -4}, 0, 0), {0, -20}},
         {125, kMoreEnemies, 32, 32, 6, 5, true, mine(30, kPink)},
         {126, kMoreEnemies, 16, 16, 4, 6, true, plate(15, kViolet)},
         {127, kMoreEnemies, 16, 16, 6, 4, true, spinner(15, kPink)},
@@ -191,8 +191,8 @@ const std::vector<Animation>& animations() {
         {151, kMoreEnemies, 16, 16, 6, 4, true, worm(15, kGreen, true)},
         {152, kMoreEnemies, 32, 32, 6, 5, true, hatch(28, kViolet, 0, 1)},
         {153, kMoreEnemies, 16, 16, 4, 4, true, seeker(15, kViolet)},
-        {154, kMoreEnemies, 40, 32, 6, 5, true, hatch(36, kViolet, 0, 1)},
-        {155, kMoreEnemies, 40, 32, 6, 5, true, hatch(36, kViolet, 1, 0)},
+        {154, kMoreEnemies, 40, 32, 6, 5, true, hatch(36, kViolet, 0, 1), {0, -8}},
+        {155, kMoreEnemies, 40, 32, 6, 5, true, hatch(36, kViolet, 1, 0), {0, -8}},
         {156, kMoreEnemies, 16, 16, 6, 4, true, seeker(15, kBrass)},
         {157, kMoreEnemies, 16, 16, 6, 4, true, saucer(15, kViolet)},
         {160, kMoreEnemies, 16, 16, 4, 5, true, orb(13, kGlass)},
@@ -493,8 +493,17 @@ void make_sprites(GameFiles& files) {
     files.add(2, "pillar.bmp", bitmap_8(sprite(32, 88, true, [](Picture& picture) {
         column(18, 84, kSteel)(picture, 0);
     })));
+    sheets[kMoreEnemies].place(164, 76, sprite(40, 40, true, [](Picture& picture) {
+        picture.fill(circle({0, 0}, 19), rounded(kBrass, 12));
+        picture.fill(circle({0, 0}, 8), rounded(kDark, 6));
+    }));
+    sheets[kGiants].place(120, 32, sprite(8, 40, false, [](Picture& picture) { column(8, 40, kBrass)(picture, 0); }));
     files.add_disc("animation.bin", animation_file(sheets));
     for (int number = 0; number < kSheetCount; ++number) {
         files.add(2, "sprites" + std::to_string(number) + ".bmp", bitmap_8(sheets[number].picture));
     }
+    // Stages with blocks have one of them where others have the hull.
+    Picture giants_and_blocks = sheets[kGiants].picture;
+    giants_and_blocks.paste(sprite(8, 40, false, [](Picture& picture) { column(8, 40, kSteel)(picture, 0); }), 88, 32);
+    files.add(2, "blocks.bmp", bitmap_8(giants_and_blocks));
 }

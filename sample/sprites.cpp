@@ -24,6 +24,14 @@ void draw_flame(Picture& picture, Point from, Point way, f32 width) {
     picture.fill(line(from, from + way * 0.5f, width * 0.5f), rgb(0xFFFFF0));
 }
 
+void draw_turret(Picture& picture, f32 size, const Paint& paint, Point eye, f32 open) {
+    f32 r = size / 2;
+    picture.fill(box({-r, -r * 0.6f}, size, r * 1.4f, r * 0.3f), rounded(paint, r * 0.35f));
+    picture.fill(box({-r, r * 0.45f}, size, r * 0.3f, 1), mixed(paint, kDark, 0.6f));
+    picture.fill(circle(eye, 5.5f), kDark);
+    picture.fill(circle(eye, 1 + 3.5f * open), rounded(kFire, 4));
+}
+
 }  // namespace
 
 void draw_player(Picture& picture, f32 bank, const Paint& hull) {
@@ -193,6 +201,14 @@ Draw hatch(f32 size, Paint paint, f32 from, f32 to) {
                          rounded(kSteel, 2));
         }
     };
+}
+
+Draw turret(f32 size, Paint paint, Point eye, f32 from, f32 to) {
+    return [=](Picture& picture, f32 phase) { draw_turret(picture, size, paint, eye, from + (to - from) * phase); };
+}
+
+Draw turning_turret(f32 size, Paint paint, Point eye) {
+    return [=](Picture& picture, f32 phase) { draw_turret(picture, size, paint, {eye.x * (1 - 2 * phase), eye.y}, 0); };
 }
 
 Draw rock(f32 size, Paint paint, u32 seed) {

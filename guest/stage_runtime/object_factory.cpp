@@ -96,8 +96,8 @@ void create_blocks(PlayStage* stage, const Vec2& position, const PlacementRecord
     for (u32 i : times(kBlocks)) {
         Vec2 place = position + Vec2{kBlockDistance * f32(i), kNone};
         bool first = i == 0, last = i == kBlocks - 1;
-        f32 delay = f32(u32(record.param_a) + 16 * i);
-        stage->add_object(create<SolidBlockObject>(stage, place, first || last, first, delay), kEarly);
+        f32 release_x = f32(u32(record.param_a) + 16 * i);
+        stage->add_object(create<SolidBlockObject>(stage, place, first || last, first, release_x), kEarly);
     }
 }
 

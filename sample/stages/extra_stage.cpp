@@ -17,12 +17,12 @@ colour
 dots
 1, 0
 layers
-walls, -, 3
+walls, -, 0
 ground, -, 4
-hills, -, 3
+hills, -, 0
 foothills, -, 2, off the screen, 1
-peaks, -, 1
-planet, -, 1
+peaks, -, 0
+planet, -, 0
 end
 x, 4480
 speed

@@ -44,11 +44,11 @@ enum PlacedType : u32 {
     kCloudAbove = 30, kCloud = 31,
     kChildLauncher = 32,
     kGunship = 35,       // speed up or down, guns above, guns below: a digit each
-    kBlocks = 38,        // frames before they move
+    kBlocks = 38,        // where in the field they slide in
     kStrip = 39,
     kArmAbove = 41, kArm = 42,
     kStrongArmAbove = 43, kStrongArm = 44,
-    kCarrier = 45,       // and up to three more parts: 46 to 48
+    kCarrier = 45,       // 46 to 48: with one to three turrets
     kPillarAbove = 57, kPillar = 58,
 
     // Large enemies

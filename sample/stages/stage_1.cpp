@@ -16,10 +16,10 @@ dots
 // The layers from the nearest on: name, remark, number of the key that they are drawn with
 layers
 ground, -, 4
-hills, -, 3
-foothills, -, 2
-peaks, -, 1
-planet, -, 1
+hills, -, 0
+foothills, -, 0
+peaks, -, 0
+planet, -, 0
 end
 x, 4480
 speed

@@ -17,9 +17,9 @@ dots
 1, 0
 layers
 plants, -, 4
-foothills, -, 2
+foothills, -, 0
 ground, -, 4
-hills, -, 3
+hills, -, 0
 end
 x, 4480
 speed

@@ -15,9 +15,9 @@ dots
 1, 0
 layers
 ground, -, 4
-hills, -, 3
-foothills, -, 2
-peaks, -, 1
+hills, -, 0
+foothills, -, 0
+peaks, -, 0
 end
 x, 4480
 speed
@@ -38,18 +38,25 @@ const std::vector<Placement> kWay = {
     {kRow, -100, 240, 6, 40},
     {kMarcher, 440, kOnFloor},
     {kMarcher, 520, kOnFloor},
+    {kHatch, 620, kOnFloor, 3, 16},
     {kLauncher, 700, kOnFloor},
     {kCloud, 800, 200},
+    {kArm, 840, kOnFloor},
     {kPillar, 960, kOnFloor},
     {kPillarAbove, 1120, kOnCeiling},
-    {kBlocks, 1300, 200, 30},
+    {kSineHomer, 1160, 160},
+    {kSineHomer, 1200, 320},
+    {kBlocks, 1300, 160, 420},
+    {kBlocks, 1300, 320, 420},
     {kSolidPart, 1460, 280},
     with_item({kMarcherAbove, 1560, kOnCeiling}),
+    {kLid, 1640, kOnFloor, 3, 16},
     {kRestartPoint, 1700, 240, 0, 29},
     {kStrip, 1800, 240, 0, 1900, 60},
     {kLauncher + 1, 1900, kOnCeiling},
     {kPhasedShooter, 2000, 240, 1},
-    {kBlocks, 2140, 260, 10},
+    {kStrongArm, 2080, kOnFloor},
+    {kBlocks, 2140, 240, 360},
     {kCloudAbove, 2300, 280},
     {kChainItem, 2400, 240, 4},
     with_item({kMarcher, 2480, kOnFloor}),
@@ -57,14 +64,16 @@ const std::vector<Placement> kWay = {
     mirrored({kPillar, 2700, kOnFloor}),
     {kSolidPart, 2800, 200},
     {kExtraLife, 2860, 300, 1},
+    {kSplitter, 2900, 240, 2},
     {kLauncher, 3000, kOnFloor},
     {kLauncher + 1, 3060, kOnCeiling},
     {kPhasedShooter, 3160, 160, 0},
     {kPhasedShooter, 3200, 320, 1},
+    {kCarrier + 3, 3300, 240},
     {kRestartPoint, 3400, 240, 0, 29},
     {kExit, 3560, 340},
-    {kBlocks, 3600, 180, 20},
-    {kBlocks, 3700, 300, 40},
+    {kBlocks, 3600, 180, 400},
+    {kBlocks, 3700, 300, 440},
     {kCloud, 3900, 240},
     {kLoops, 4060, 240},
     {kMusic, 4880, 240, 10},

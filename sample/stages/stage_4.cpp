@@ -15,9 +15,9 @@ dots
 1, 0
 layers
 ground, -, 4
-halls, -, 3
-foothills, -, 2
-peaks, -, 1
+halls, -, 0
+foothills, -, 0
+peaks, -, 0
 end
 x, 4480
 speed
@@ -77,14 +77,14 @@ const std::vector<Placement> kWay = {
     {kLid, 1060, kOnFloor, 3, 16},
     {kLidAbove, 1180, kOnCeiling, 3, 16},
     {kGate, 1360, 160, 120},
-    {kCarrier, 1500, 240},
+    {kCarrier + 2, 1500, 240},
     with_item({kStrongTurret, 1600, kOnFloor}),
     {kRestartPoint, 1700, 240, 0, 29},
     {kChildLauncher, 1860, 160},
     {kChildLauncher, 1860, 320},
     {kGunship, 2000, 140, 0, 1111, 2002},
     {kStrongArm, 2200, kOnFloor},
-    {kCarrier + 1, 2400, 240},
+    {kCarrier + 3, 2400, 240},
     {kChainItem, 2480, 240, 4},
     {kGate, 2600, 120, 200},
     {kLid, 2720, kOnFloor, 4, 16},

@@ -15,24 +15,24 @@ dots
 1, 0
 layers
 ground, -, 4
-walls, -, 3
-towers, -, 2
+walls, -, 0
+towers, -, 0
 end
 x, 4480
 speed
 1.5
 )";
 
-// Rings stop the stage.
+// Rings stop the stage. Whoever is left of them flies off in the end.
 constexpr char kScript[] = R"(
-    wait_scroll 1500
-    create 11 8 2 600
-    wait 600
+    wait_scroll 3000
+    create 11 6 -2 400
+    wait 900
     scroll_speed 150 60
 
-    wait_scroll 3200
-    create 11 10 -2 600
-    wait 600
+    wait_scroll 3420
+    create 11 8 2 500
+    wait 1000
     scroll_speed 150 60
     end
 )";
@@ -52,6 +52,12 @@ const std::vector<Placement> kWay = {
     {kWaveShooter, 1300, 160},
     {kWaveShooter, 1300, 320, 90},
     {kRestartPoint, 1400, 240, 0, 29},
+    {kSineHomer, 1500, 160},
+    {kSineHomer, 1540, 320},
+    {kBlocks, 1600, 160, 420},
+    {kBlocks, 1600, 320, 420},
+    {kCarrier + 3, 1860, 240},
+    {kStrongArm, 2100, kOnFloor},
     {kSplitter, 2300, 240, 3},
     with_item({kHopper, 2400, kOnFloor}),
     {kArm, 2560, kOnFloor},
@@ -60,9 +66,9 @@ const std::vector<Placement> kWay = {
     {kChildBearer, 2900, 240},
     {kPartChain + 3, 3040, 240},
     {kRestartPoint, 3100, 240, 0, 29},
-    {kLidAbove, 3900, kOnCeiling, 4, 16},
-    {kDebris, 4000, 240, 12, 400},
-    {kLoops, 4140, 200},
+    {kLidAbove, 4080, kOnCeiling, 4, 16},
+    {kDebris, 4160, 240, 12, 400},
+    {kLoops, 4240, 200},
     {kMusic, 4880, 240, 10},
     {kScriptTarget, 4900, 240},
 };

@@ -3,6 +3,7 @@
 #include "guest/stage_maps/resource_file.h"
 #include "guest/stage_objects/phased_shooter_enemy.h"
 #include "guest/stage_objects/seeker_enemy.h"
+#include "guest/stage_objects/sine_homing_enemy.h"
 #include "guest/stage_objects/spawned_enemy_a.h"
 #include "guest/stage_objects/spawned_enemy_b.h"
 #include "guest/stage_objects/spawned_enemy_c.h"
@@ -53,6 +54,14 @@ TEST_F(FlyingEnemies, SeekersDashFiveTimesAndLeave) {
     EXPECT_TRUE(nodes_of<SeekerEnemy>(stage->objects).empty());
 }
 
+TEST_F(FlyingEnemies, HomingOnesFollowThePlayerUntilTheyAreTired) {
+    auto* enemy = add<SineHomingEnemy>(Vec2{640, 100}, record);
+    EXPECT_EQ(course(250), 3151618613u);
+    EXPECT_LT(length(enemy->position - player->position), 240);
+    run_frames(1000);
+    EXPECT_TRUE(nodes_of<SineHomingEnemy>(stage->objects).empty());
+}
+
 TEST_F(FlyingEnemies, PhasedShootersStopFireAndLeave) {
     record->flags = 0x100;
     for (s32 departure : {0, 1}) {
@@ -88,9 +97,10 @@ TEST_F(FlyingEnemies, TheRedOnesCarryItems) {
     add<WaveShooterEnemy>(Vec2{400, 200}, record);
     add<SeekerEnemy>(Vec2{400, 100}, record);
     add<PhasedShooterEnemy>(Vec2{400, 300}, record);
+    add<SineHomingEnemy>(Vec2{400, 400}, record);
     run_frames(3);
     for (TaskNode* node : nodes(*stage->objects)) static_cast<SimpleObject*>(node)->hit_strength = 1;
     run_frames(1);
-    EXPECT_EQ(stage->score, 800u);
-    EXPECT_EQ(nodes_of<DropItem>(stage->objects).size(), 3u);
+    EXPECT_EQ(stage->score, 1000u);
+    EXPECT_EQ(nodes_of<DropItem>(stage->objects).size(), 4u);
 }

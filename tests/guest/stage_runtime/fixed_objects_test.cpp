@@ -1,18 +1,18 @@
 #include "guest/object_framework/stage_cue_object.h"
 #include "guest/stage_objects/homing_enemy.h"
+#include "guest/stage_objects/map_bounds_enemy.h"
 #include "tests/support/scripts.h"
 #include "tests/support/unbuilt.h"
 
 namespace {
 
-constexpr Address kChildLauncher = 0x80061400, kRingEnemy = 0x800481D0;
-constexpr Address kFixedTarget = 0x800637C0;
+constexpr Address kChildLauncher = 0x80061400, kFixedTarget = 0x800637C0;
 
 class FixedObjects : public ScriptTest {
 protected:
     void SetUp() override {
         ScriptTest::SetUp();
-        stand_in_for<kChildLauncher, kRingEnemy, kFixedTarget>();
+        stand_in_for<kChildLauncher, kFixedTarget>();
         stage->map->scroll = {100, 0};
     }
     const std::vector<Created>& create_from(const std::string& command) {
@@ -62,18 +62,23 @@ TEST_F(FixedObjects, DrawTheirChances) {
 }
 
 TEST_F(FixedObjects, FormRings) {
-    auto& ring = create_from("create 11 4 -2 30");
+    create_from("create 11 4 -2 30");
+    auto ring = nodes_of<MapBoundsEnemy>(stage->early_objects);
     ASSERT_EQ(ring.size(), 4);
     for (u32 i = 0; i < 4; ++i) {
-        EXPECT_EQ(ring[i].numbers[0], 90 * f32(i));
-        EXPECT_EQ(ring[i].numbers[1], -2);
-        EXPECT_EQ(ring[i].words[1], 30);
-        EXPECT_EQ(ring[i].pair.x, 1);
-        EXPECT_EQ(ring[i].pair.y, 1);
+        EXPECT_EQ(ring[i]->angle, 90 * f32(i));
+        EXPECT_EQ(ring[i]->speed, -2);
+        EXPECT_EQ(ring[i]->stay_frames, 30);
+        EXPECT_EQ(ring[i]->scale.x, 1);
+        EXPECT_EQ(ring[i]->scale.y, 1);
     }
-    const Created& other_way = create_from("create 11 1 2 30").at(0);
-    EXPECT_EQ(other_way.pair.x, 1);
-    EXPECT_EQ(other_way.pair.y, -1);
-    for (const char* none : {"create 11 0 1 1", "create 11 -1 1 1", "create 11 2000000000 1 1"})
-        EXPECT_EQ(create_from(none).size(), 0) << none;
+    create_from("create 11 1 2 30");
+    auto* other_way = nodes_of<MapBoundsEnemy>(stage->early_objects).at(4);
+    EXPECT_EQ(other_way->scale.x, 1);
+    EXPECT_EQ(other_way->scale.y, -1);
+    stage->early_objects->clear();
+    for (const char* none : {"create 11 0 1 1", "create 11 -1 1 1", "create 11 2000000000 1 1"}) {
+        create_from(none);
+        EXPECT_TRUE(stage->early_objects->empty()) << none;
+    }
 }

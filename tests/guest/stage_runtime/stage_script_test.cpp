@@ -316,8 +316,7 @@ TEST_F(StageScripts, SurviveAnyNumbers) {
     open_offscreen_display();
     GXInit(nullptr, 0);
     create<VideoSystem>();
-    stand_in_for<0x80012A80, 0x8001A240, 0x8001A9F0, 0x8001AE50, 0x80030890, 0x80032FA0, 0x800481D0, 0x80061400,
-                 0x800637C0>();
+    stand_in_for<0x80012A80, 0x8001A240, 0x8001A9F0, 0x8001AE50, 0x80030890, 0x80032FA0, 0x80061400, 0x800637C0>();
     stage->enemy_spawner = create<EnemySpawner>(stage);
     for (int i = 0; i < 2; ++i) add_layer(stage->map);
 
