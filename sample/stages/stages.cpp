@@ -72,17 +72,31 @@ std::string script_text(const Stage& stage) {
 s32 land_at(const Stage& stage, const MaskSheet& masks, s32 x, int way) {
     int column = x / kCell, texel = x % kCell / 2;
     for (int y = stage.ground.height * kTile / 2; y >= 0 && y < stage.ground.height * kTile; y += way) {
-        u16 number = stage.ground.at(column, y / kTile);
-        if (masks.is_solid(number, texel, y % kTile)) return 2 * y - way * kAboveGround;
+        if (masks.is_solid(stage.ground.at(column, y / kTile), texel, y % kTile)) return 2 * y;
     }
     fail("stage " + std::to_string(stage.number) + ": no land at " + std::to_string(x));
+}
+
+// To the most level place that is near.
+void settle(Placement& p, const Stage& stage, const MaskSheet& masks, int way) {
+    constexpr s32 kNear = 96, kStep = 8, kHalfWidth = 20;
+    auto height = [&](s32 x) { return land_at(stage, masks, x, way); };
+    s32 wanted = p.x, best = 1000;
+    for (s32 away = 0; away <= kNear; away += kStep) {
+        for (s32 x : {wanted - away, wanted + away}) {
+            s32 slope = std::abs(height(x - kHalfWidth) - height(x)) + std::abs(height(x + kHalfWidth) - height(x));
+            if (slope >= best) continue;
+            best = slope;
+            p.x = x, p.y = height(x) - way * kAboveGround;
+        }
+    }
 }
 
 std::vector<Placement> settled(const Stage& stage, const MaskSheet& masks) {
     std::vector<Placement> placements = stage.placements;
     for (Placement& p : placements) {
-        if (p.y == kOnFloor) p.y = land_at(stage, masks, p.x, 1);
-        if (p.y == kOnCeiling) p.y = land_at(stage, masks, p.x, -1);
+        if (p.y == kOnFloor) settle(p, stage, masks, 1);
+        if (p.y == kOnCeiling) settle(p, stage, masks, -1);
     }
     std::stable_sort(placements.begin(), placements.end(), [](auto& a, auto& b) { return a.x < b.x; });
     return placements;
