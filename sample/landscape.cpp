@@ -9,7 +9,6 @@ namespace {
 
 constexpr Colour kNight = rgb(0x181030);
 constexpr Paint kDepth{kNight, kNight, kNight};
-constexpr int kFloorHeight = 96, kCeilingHeight = 72;
 
 template<class Number> Cells cells_of(const Picture& picture, Number number_of) {
     Cells cells{picture.width / kTile, picture.height / kTile};
@@ -43,13 +42,21 @@ Shape stone(Point centre, f32 radius, u32 seed) {
     return polygon(corners, 0.5f);
 }
 
-// Heaped stones, the deepest first. Those that reach over an edge of the picture are the same in all pictures, so that
+// Heaped stones, the deepest first, over plain dark ground. Those that reach over an edge of the picture are the same in all pictures, so that
 // any two fit together when the land is as high there.
 void draw_land(Picture& picture, const Heights& heights, u32 seed, const Paint& paint, bool hanging) {
     constexpr f32 kAcross = 9, kDown = 6;
+    constexpr int kRows = 15;
+    constexpr f32 kDarkest = 0.75f;
     Profile height{heights, f32(picture.width)};
     int columns = int(f32(picture.width) / kAcross + 0.5f);
-    for (int row = 14; row >= 0; --row) {
+    for (int x = 0; x < picture.width; ++x) {
+        for (int depth = kRows * int(kDown) - 8; depth < int(height(f32(x))); ++depth) {
+            int y = int(height(f32(x))) - depth - 1;
+            picture.at(x, hanging ? y : picture.height - 1 - y) = mix(paint.dark, kNight, kDarkest);
+        }
+    }
+    for (int row = kRows - 1; row >= 0; --row) {
         for (int column = 0; column <= columns; ++column) {
             bool edge = column == 0 || column == columns;
             u32 number = u32(edge ? row : row * 100 + column), from = edge ? 1 : seed;
@@ -57,7 +64,7 @@ void draw_land(Picture& picture, const Heights& heights, u32 seed, const Paint& 
             f32 radius = 5.5f + 2 * noise(from, number + 5000);
             f32 reach = height(x) - radius * 0.8f - f32(row) * kDown;
             if (reach < -radius) continue;
-            f32 dark = std::min(0.75f, f32(row) * 0.16f + (hanging ? 0.2f : 0));
+            f32 dark = std::min(kDarkest, f32(row) * 0.16f + (hanging ? 0.2f : 0));
             Point centre{x, hanging ? reach : f32(picture.height) - reach};
             picture.fill(stone(centre, radius, from * 77 + number), mixed(paint, kDepth, dark));
         }
@@ -129,10 +136,16 @@ void Cells::place(const Cells& part, int left, int top) {
 
 Cells TileSheet::add(const Picture& source) {
     return cells_of(source, [this](const Picture& tile) {
+        std::vector<u32> look;
+        for (Colour c : tile.pixels) {
+            SourceColour colour = source_colour(c);
+            look.push_back(u32(c.alpha >= 0.5f) << 24 | colour.red << 16 | colour.green << 8 | colour.blue);
+        }
+        if (auto found = known.find(look); found != known.end()) return found->second;
         if (number(count) == BreakableTileHandler::kBreakableTile) ++count;
         if (count == kColumns * kRows) fail("a sheet of tiles is full");
         put(number(count), tile);
-        return number(count++);
+        return known[look] = number(count++);
     });
 }
 
@@ -187,26 +200,32 @@ void draw_tower(Picture& picture, Point foot, f32 height) {
     for (f32 y = 6 - height; y < 0; y += 8) picture.fill(box(at(-1.5f, y), 3, 3), kFire.middle);
 }
 
+// With room for what stands on the land.
+static Picture piece_for(const Heights& heights, int least_height) {
+    f32 highest = *std::max_element(heights.begin(), heights.end());
+    return {kPieceTiles * kTile, std::max(least_height, (int(highest) / kTile + 2) * kTile)};
+}
+
 Picture floor_piece(const Heights& heights, u32 seed, const Paint& paint) {
-    Picture piece(kPieceTiles * kTile, kFloorHeight);
+    Picture piece = piece_for(heights, 96);
     draw_land(piece, heights, seed, paint, false);
     return piece;
 }
 
 Picture ceiling_piece(const Heights& heights, u32 seed, const Paint& paint) {
-    Picture piece(kPieceTiles * kTile, kCeilingHeight);
+    Picture piece = piece_for(heights, 72);
     draw_land(piece, heights, seed, paint, true);
     return piece;
 }
 
 Picture plated_floor(const Heights& heights, u32 seed, const Paint& paint) {
-    Picture piece(kPieceTiles * kTile, kFloorHeight);
+    Picture piece = piece_for(heights, 96);
     draw_plates(piece, heights, seed, paint, false);
     return piece;
 }
 
 Picture plated_ceiling(const Heights& heights, u32 seed, const Paint& paint) {
-    Picture piece(kPieceTiles * kTile, kCeilingHeight);
+    Picture piece = piece_for(heights, 72);
     draw_plates(piece, heights, seed, paint, true);
     return piece;
 }
@@ -214,12 +233,13 @@ Picture plated_ceiling(const Heights& heights, u32 seed, const Paint& paint) {
 static void add_mountains(Cells& layer, TileSheet& sheet, const Picture& land) {
     Cells slope = sheet.add(land.part(0, 0, kSlope, kMountainHeight));
     Cells mountains = sheet.add(land.part(kSlope, 0, kMountains, kMountainHeight));
-    int top = layer.height - slope.height;
+    int top = kMapHeight - slope.height;
     layer.place(slope, 0, top);
     for (int x = slope.width; x < layer.width; x += mountains.width) layer.place(mountains, x, top);
 }
 
-Scenery::Scenery(const Light& near, const Light& far) {
+Scenery::Scenery(const Light& near, const Light& far, int height)
+    : foothills{kMapWidth, height}, peaks{kMapWidth, height}, planet{kMapWidth, height} {
     add_mountains(foothills, sheet, mountains({24, 40, 30, 58, 40, 24, 36, 70, 46, 32, 50, 24}, 8, near));
     add_mountains(peaks, sheet, mountains({52, 82, 68, 108, 74, 94, 60, 114, 86, 66, 96, 52}, 3, far));
     Picture picture(176, 104);

@@ -27,6 +27,7 @@ public:
 
 private:
     static u16 number(int place) { return u16(place / kColumns * 64 + place % kColumns); }
+    std::map<std::vector<u32>, u16> known;  // tiles that look the same are one
 
     static constexpr int kColumns = 32, kRows = 64;
     int count = 1;
@@ -63,21 +64,29 @@ void draw_crystals(Picture& picture, Point foot, f32 size, const Paint& paint, b
 void draw_dome(Picture& picture, Point foot, f32 size);
 void draw_tower(Picture& picture, Point foot, f32 height);
 
-// Lays pieces side by side, in the order of the letters; a space stays empty. What lies on the floor lies so high that
-// the displays don't hide it.
-template<class Sheet>
-void lay_out(Cells& cells, Sheet& sheet, const Pieces& pieces, const std::string& order, bool at_top = false) {
-    constexpr int kHidden = 2;
-    for (auto& [name, picture] : pieces) {
+// Pieces side by side, in the order of the letters; a space stays empty.
+struct Land {
+    Pieces pieces;
+    std::string order;
+};
+
+template<class Sheet, class Place> void lay_out(Sheet& sheet, const Land& land, Place place) {
+    for (auto& [name, picture] : land.pieces) {
         Cells piece = sheet.add(picture);
-        int floor = cells.height - piece.height;
-        for (std::size_t i = 0; i < order.size(); ++i) {
-            if (order[i] != name) continue;
-            int left = int(i) * kPieceTiles;
-            if (at_top) cells.place(piece, left, 0);
-            else for (int y = floor; y >= floor - kHidden; --y) cells.place(piece, left, y);
-        }
+        for (std::size_t i = 0; i < land.order.size(); ++i)
+            if (land.order[i] == name) place(piece, int(i) * kPieceTiles);
     }
+}
+
+template<class Sheet> void lay_ceiling(Cells& cells, Sheet& sheet, const Land& land) {
+    lay_out(sheet, land, [&](const Cells& piece, int left) { cells.place(piece, left, 0); });
+}
+
+// So high that the displays don't hide it: its last row stands there three times.
+template<class Sheet> void lay_floor(Cells& cells, Sheet& sheet, const Land& land, int bottom = kMapHeight) {
+    lay_out(sheet, land, [&](const Cells& piece, int left) {
+        for (int end : {bottom, bottom - 1, bottom - 2}) cells.place(piece, left, end - piece.height);
+    });
 }
 
 // Mountains with the light on their left and haze at their feet.
@@ -90,5 +99,5 @@ struct Scenery {
     Cells foothills, peaks, planet;
     TileSheet sheet;
 
-    Scenery(const Light& near, const Light& far);
+    Scenery(const Light& near, const Light& far, int height = kMapHeight);  // of the map
 };

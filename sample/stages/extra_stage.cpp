@@ -107,7 +107,7 @@ Stage extra_stage(MaskSheet& masks) {
     near.put(BreakableTileHandler::kBreakableTile, block());
     Cells land = stage.lay_ground(near, masks, {floor_pieces(), "<hchhchhchhchhcc"}, {ceiling_pieces(), "  <hhhhhhhhh>   "});
     Cells hills;
-    lay_out(hills, near, hill_pieces(), "<hhhhhhhhhhhhhhh");
+    lay_floor(hills, near, {hill_pieces(), "<hhhhhhhhhhhhhhh"});
     Scenery scenery(kNear, kFar);
     stage.layers = {{0, 100, walls(land)}, {1, 100, land}, {1, 55, hills}, {2, 30, scenery.foothills},
                     {2, 18, scenery.peaks}, {2, 6, scenery.planet}};

@@ -99,10 +99,6 @@ struct Stage {
     Cells ground = {};
     std::map<std::string, Bytes> pictures = {};  // executable/stage_maps.txt says which texture has which
 
-    struct Land {
-        Pieces pieces;
-        std::string order;
-    };
     Cells lay_ground(TileSheet& sheet, MaskSheet& masks, const Land& floor, const Land& ceiling);  // -> how it looks
 };
 

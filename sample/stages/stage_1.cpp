@@ -198,7 +198,7 @@ Stage stage_1(MaskSheet& masks) {
     Cells land = stage.lay_ground(near, masks, {floor_pieces(), "<hcphdtchpdhcpdh"},
                                   {ceiling_pieces(), "   <hpcphcph>   "});
     Cells hills;
-    lay_out(hills, near, hill_pieces(), "<hcphchpchphcphc");
+    lay_floor(hills, near, {hill_pieces(), "<hcphchpchphcphc"});
     Scenery evening(kEvening, kFarEvening), morning(kMorning, kFarMorning);
     stage.layers = {{0, 100, land}, {0, 55, hills}, {1, 30, evening.foothills}, {1, 18, evening.peaks},
                     {1, 6, evening.planet}};

@@ -141,7 +141,7 @@ Stage stage_2(MaskSheet& masks) {
     TileSheet near;
     Cells land = stage.lay_ground(near, masks, {floor_pieces(), "<hvphvvphhvpvhvv"}, {ceiling_pieces(), "    <hphhp>     "});
     Cells hills;
-    lay_out(hills, near, hill_pieces(), "<hphhpphhphpphhp");
+    lay_floor(hills, near, {hill_pieces(), "<hphhpphhphpphhp"});
     Scenery storm(kStorm, kFarStorm), flash(kFlash, kFlash);
     stage.layers = {{0, 100, plants()}, {2, 30, storm.foothills}, {1, 100, land}, {1, 55, hills}};
     stage.pictures = {{"near", bitmap_8(near.picture)},

@@ -128,7 +128,7 @@ Stage stage_3(MaskSheet& masks) {
     TileSheet near;
     Cells land = stage.lay_ground(near, masks, {floor_pieces(), "<hcphchhcpchhchc"}, {ceiling_pieces(), " <hchhcchhchc>  "});
     Cells hills;
-    lay_out(hills, near, hill_pieces(), "<hchhchchhchhchc");
+    lay_floor(hills, near, {hill_pieces(), "<hchhchchhchhchc"});
     Scenery scenery(kNear, kFar);
     stage.layers = {{0, 100, land}, {0, 55, hills}, {1, 30, scenery.foothills}, {1, 18, scenery.peaks}};
     stage.pictures = {{"near", bitmap_8(near.picture)}, {"far", bitmap_own(scenery.sheet.picture)}};

@@ -144,7 +144,7 @@ Stage stage_4(MaskSheet& masks) {
     TileSheet near;
     Cells land = stage.lay_ground(near, masks, {floor_pieces(), "<hdphdhdpdhphddd"}, {ceiling_pieces(), " <hhphhphhphh>  "});
     Cells halls;
-    lay_out(halls, near, hall_pieces(), "<hthhthtthhthhth");
+    lay_floor(halls, near, {hall_pieces(), "<hthhthtthhthhth"});
     Scenery scenery(kNear, kFar);
     stage.layers = {{0, 100, land}, {0, 55, halls}, {1, 30, scenery.foothills}, {1, 18, scenery.peaks}};
     stage.pictures = {{"near", bitmap_8(near.picture)}, {"far", bitmap_own(scenery.sheet.picture)}};

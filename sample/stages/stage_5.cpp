@@ -116,8 +116,8 @@ Stage stage_5(MaskSheet& masks) {
     TileSheet near, far;
     Cells land = stage.lay_ground(near, masks, {floor_pieces(), "<hcphcphhcpchhcc"}, {ceiling_pieces(), " <hhphhphhphh>  "});
     Cells walls, towers;
-    lay_out(walls, near, wall_pieces(kShadow, 101), "<hthhtththhththh");
-    lay_out(towers, far, wall_pieces(kFarShadow, 111), "<thhththhtthhtht");
+    lay_floor(walls, near, {wall_pieces(kShadow, 101), "<hthhtththhththh"});
+    lay_floor(towers, far, {wall_pieces(kFarShadow, 111), "<thhththhtthhtht"});
     stage.layers = {{0, 100, land}, {0, 55, walls}, {1, 30, towers}};
     stage.pictures = {{"near", bitmap_8(near.picture)}, {"far", bitmap_8(far.picture)}};  // lamps pulse in both
     return stage;

@@ -140,11 +140,11 @@ Bytes map_file(const Stage& stage, const std::vector<Placement>& placements) {
 }  // namespace
 
 Cells Stage::lay_ground(TileSheet& sheet, MaskSheet& masks, const Land& floor, const Land& ceiling) {
-    Cells land;
-    lay_out(land, sheet, floor.pieces, floor.order);
-    lay_out(land, sheet, ceiling.pieces, ceiling.order, true);
-    lay_out(ground, masks, floor.pieces, floor.order);
-    lay_out(ground, masks, ceiling.pieces, ceiling.order, true);
+    Cells land{ground.width, ground.height};
+    lay_floor(land, sheet, floor, ground.height);
+    lay_ceiling(land, sheet, ceiling);
+    lay_floor(ground, masks, floor, ground.height);
+    lay_ceiling(ground, masks, ceiling);
     return land;
 }
 
