@@ -133,11 +133,23 @@ TEST_F(Plays, EndWithTheirResultWhenTheyAreRanked) {
     stage->score = 500;
     stage->score_history.push_back(5);
     lose_life();
+    run_frames(200);
+    EXPECT_FALSE(sound_interface->music_stopped) << "it goes with the notice";
     ASSERT_TRUE(run_to_end());
+    EXPECT_TRUE(sound_interface->music_stopped);
     EXPECT_EQ(result->score, 500u);
     EXPECT_EQ(result->stage, 1u);
     EXPECT_EQ(result->score_history.size(), 1u);
     EXPECT_EQ(progress(), Progress{});
+}
+
+TEST_F(Plays, ACaptionCanBeReadBeforeItsOwnerEnds) {
+    auto* owner = create<FrameworkObject>();
+    scene->children.append(owner);
+    call_address<void, FrameworkObject*>(0x8007B520, owner);
+    run_frames(100);
+    EXPECT_FALSE(owner->children.empty());
+    EXPECT_TRUE(run_to_end(200));
 }
 
 // What a player did, pressing buttons without plan, in a stage full of enemies.
