@@ -42,6 +42,7 @@ enum SoundNumber : u32 {
     kSoundDash = 60,
     kSoundBlockLands = 63,
 
+    kSoundEmerge = 71,
     kSoundBeam = 74,
     kSoundThrust,
     kSoundPassingBy,

@@ -1,5 +1,24 @@
 #pragma once
 
-#include "guest/stage_objects/unbuilt.h"
+#include "guest/object_framework/simple_object.h"
 
-struct BonusScoreObject : Unbuilt<192, 0x80062760, const Vec2&, const PlacementRecord*> {};
+struct PlacementRecord;
+struct TextObject;
+
+// A place in the stage that gives points when the player flies past it, near enough.
+struct BonusScoreObject : SimpleObject {
+    static constexpr Address kTable = 0x80241358;
+
+    Ptr<TextObject> text;  // the points, once they are given
+    Vec2 last_player;      // where the player was in the frame before
+    be_f32 reach;          // up and down
+    be_s32 points;
+
+    void construct(PlayStage* owner, const Vec2& position, const PlacementRecord* record);
+    void update();
+
+private:
+    bool is_passed(const Vec2& player);
+    void give_points();
+};
+static_assert(sizeof(BonusScoreObject) == 192);
