@@ -42,7 +42,8 @@ enum SoundNumber : u32 {
     kSoundDash = 60,
     kSoundBlockLands = 63,
 
-    kSoundEmerge = 71,
+    kSoundChildLaunched = 70,
+    kSoundEmerge,
     kSoundBeam = 74,
     kSoundThrust,
     kSoundPassingBy,

@@ -1,5 +1,52 @@
 #pragma once
 
-#include "guest/stage_objects/unbuilt.h"
+#include "guest/object_framework/stage_object.h"
 
-struct ChildLauncherEnemy : Unbuilt<256, 0x80061400, const Vec2&, s32, s32> {};
+struct PaletteCycle;
+
+// Bobs up and down in its place of the stage, or drifts through the field, and launches a LauncherChild again and again.
+struct ChildLauncherEnemy : StageObject {
+    static constexpr Address kTable = 0x80241300;
+
+    enum Phase : s32 { kClosed, kOpening, kClosing };
+
+    Member state_function;
+    Ptr<ModelInstance> model;
+    Ptr<LockedList> sweeps;  // the movement up and down
+    be_s32 dying_frames;
+    be_u32 closed_frames;
+    Vec2 start;              // only its height counts: the middle of the sweeps
+    Vec2 last_place;         // at the frame's start
+    u8 drifts;
+    be_f32 side;             // 1 or -1: down or up first
+    be_s32 frames_ahead;     // by which a drifting one begins its sweeps later than others
+    Ptr<PaletteCycle> palette;
+    be_f32 glide_heading, glide_speed;
+
+    void construct(PlayStage* owner, const Vec2& position, s32 drifts, s32 frames_ahead);
+    void* destroy(s32 flag);
+
+    void update();
+    void state_start();
+    void state_main();
+    void state_dying();
+
+private:
+    LockedList* make_sweep();
+    void start_drifting();
+    void lose();
+    void work();
+    void launch();
+};
+static_assert(sizeof(ChildLauncherEnemy) == 256 && offsetof(ChildLauncherEnemy, side) == 236);
+
+// Flies straight on, whatever the stage does. It can't be shot.
+struct LauncherChild : SimpleObject {
+    static constexpr Address kTable = 0x802412A8;
+
+    Ptr<ModelInstance> model;
+
+    void construct(PlayStage* owner, const Vec2& position);
+    void update();
+};
+static_assert(sizeof(LauncherChild) == 176);
