@@ -1,4 +1,5 @@
 #include "guest/object_framework/stage_cue_object.h"
+#include "guest/stage_objects/child_launcher_enemy.h"
 #include "guest/stage_objects/homing_enemy.h"
 #include "guest/stage_objects/map_bounds_enemy.h"
 #include "tests/support/scripts.h"
@@ -52,13 +53,14 @@ TEST_F(FixedObjects, DrawTheirChances) {
     EXPECT_EQ(stage->random->next_u32(), expected->next_u32());
 
     draws();
-    auto& launchers = create_from("create 8 240");
+    create_from("create 8 240");
     EXPECT_EQ(draws(), 1);
+    auto launchers = nodes_of<ChildLauncherEnemy>(stage->objects);
     ASSERT_EQ(launchers.size(), 2);
-    EXPECT_EQ(launchers[0].position.y, 192);
-    EXPECT_EQ(launchers[1].position.y, 288);
-    EXPECT_LT(u32(launchers[0].words[1]), 120);
-    EXPECT_EQ(launchers[0].words[1], launchers[1].words[1]);
+    EXPECT_EQ(launchers[0]->start.y, 192);
+    EXPECT_EQ(launchers[1]->start.y, 288);
+    EXPECT_LT(u32(launchers[0]->frames_ahead), 120);
+    EXPECT_EQ(launchers[0]->frames_ahead, launchers[1]->frames_ahead);
 }
 
 TEST_F(FixedObjects, FormRings) {
