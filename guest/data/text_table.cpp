@@ -4,8 +4,6 @@
 #include "guest/data/tokeniser.h"
 #include "guest/platform/os.h"
 
-constexpr Global<StringVector> messages{0x802D7AEC};
-
 constexpr Text kMessageList{0x8029AEA0};  // a message a line: its key, then its text in each language
 constexpr u32 kMessageListSize = 10743;
 constexpr Text kMissingReport{0x8023C0E0}, kMissingText{0x803985A0}, kUnknownText{0x80398B2C};

@@ -126,3 +126,18 @@ void WorkerJob::cancel() {
     finished = 1;
     OSUnlockMutex(&mutex);
 }
+
+void MemberCallJob::construct(s32 worker_, void* target_, const Member& function_) {
+    WorkerJob::construct(worker_);
+    vtable = kTable;
+    target = target_;
+    function = function_;
+}
+
+GUEST_FUNCTION(800736C0, MemberCallJob::destroy)
+void* MemberCallJob::destroy(s32 flag) {
+    cancel();
+    return WorkerJob::destroy(flag);
+}
+
+GUEST_FUNCTION(80073730, MemberCallJob::run)

@@ -26,6 +26,19 @@ struct WorkerJob : TaskNode {
 };
 static_assert(sizeof(WorkerJob) == 48 && offsetof(WorkerJob, queued) == 44);
 
+// Has the worker call a member function of an object.
+struct MemberCallJob : WorkerJob {
+    static constexpr Address kTable = 0x80242750;
+
+    Ptr<void> target;
+    Member function;
+
+    void construct(s32 worker, void* target, const Member& function);
+    void* destroy(s32 flag);
+    void run() { function.call(target); }
+};
+static_assert(sizeof(MemberCallJob) == 64);
+
 struct WorkerThread : PostUpdateHook {
     struct Link {
         Ptr<Link> previous, next;

@@ -215,11 +215,16 @@ void ModeSelectScreen::confirm() {
 }
 
 void ModeSelectScreen::close() {
-    GameParams& params = game_params;
-    for (u32 i : times(kPowers)) params.gauge_items[i] = s32(kGauges[choice][i]);
-    params.gauge_items[kPowers] = 0;
-    params.ship_kind = s32(choice);
-    screen_fader->fade_out(params.fade_frames);
-    actions.append_all({sound_interface->make_fade_music_action(params.fade_frames), screen_fader->make_wait_node(),
+    take_ship(choice);
+    s32 frames = game_params->fade_frames;
+    screen_fader->fade_out(frames);
+    actions.append_all({sound_interface->make_fade_music_action(frames), screen_fader->make_wait_node(),
                         finish_later(this)});
+}
+
+void take_ship(u32 kind) {
+    GameParams& params = game_params;
+    for (u32 i : times(kPowers)) params.gauge_items[i] = s32(kGauges[kind][i]);
+    params.gauge_items[kPowers] = 0;
+    params.ship_kind = s32(kind);
 }

@@ -49,3 +49,5 @@ private:
     void confirm();
 };
 static_assert(sizeof(ModeSelectScreen) == 164 && offsetof(ModeSelectScreen, arrows) == 140);
+
+void take_ship(u32 kind);  // with its powers, into the next play

@@ -1,6 +1,7 @@
 #include "guest/saves/save_data.h"
 
 #include "guest/platform/clib.h"
+#include "guest/platform/os.h"
 #include "runtime/core/loops.h"
 
 #include <algorithm>
@@ -60,6 +61,15 @@ void SaveData::bring_into_range() {
     limit(screen_y, -100, 100);
     limit(texts_y, -16, 432);
     limit(gauge_y, -444, 18);
+
+    // Damaged rankings begin anew.
+    for (const RankingRecord& record : each(rankings[0], kCategories * kRanks)) {
+        if (record.kind < kKinds && std::memchr(record.name, 0, sizeof record.name)) continue;
+        OSReport("the saved rankings are damaged");
+        std::memset(rankings, 0, sizeof rankings);
+        rankings_filled &= ~2u;
+        return;
+    }
 }
 
 GUEST_FUNCTION(800AFBB0, saved_data_reset)

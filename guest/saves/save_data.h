@@ -5,7 +5,7 @@
 
 // What the game keeps between sessions: options, progress and rankings. The save file holds this block as it is.
 struct SaveData {
-    static constexpr u32 kCategories = 5, kRanks = 10;
+    static constexpr u32 kCategories = 5, kRanks = 10, kKinds = 5;
 
     struct OldRankingRecord {
         char name[16];

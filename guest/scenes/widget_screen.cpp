@@ -14,14 +14,8 @@ void* WidgetScreen::destroy(s32 flag) {
     return FrameworkObject::destroy(flag);
 }
 
-GUEST_FUNCTION(800A3080, ScreenJob::destroy)
-void* ScreenJob::destroy(s32 flag) {
-    cancel();
-    return WorkerJob::destroy(flag);
-}
-
+GUEST_FUNCTION(800A3080, MemberCallJob::destroy)
 GUEST_FUNCTION(800A30F0, ScreenJob::run)
-void ScreenJob::run() { function.call(screen, result.address); }
 
 GUEST_FUNCTION(800A3060, RequestWaitNode::update)
 void RequestWaitNode::update() { if (!services->busy) finish(); }

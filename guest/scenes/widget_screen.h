@@ -5,8 +5,10 @@
 #include "guest/kernel/vec2.h"
 #include "guest/kernel/vector.h"
 #include "guest/kernel/worker.h"
+#include "guest/saves/save_data.h"
 
 struct OnlineServices;
+struct RemoteChannel;
 
 // The ranking screen.
 struct WidgetScreen : FrameworkObject {
@@ -18,23 +20,25 @@ struct WidgetScreen : FrameworkObject {
     GameString names[10];
     u8 unused_c[2584];
 
+    // Takes a play's score into a table, and asks for a name when it ranks; otherwise the screen has ended already.
+    void construct_for_record(RemoteChannel* controls, u32 category, const SaveData::RankingRecord* record) {
+        call_address<void, WidgetScreen*, RemoteChannel*, u32, const SaveData::RankingRecord*>(
+            0x8009DBE0, this, controls, category, record);
+    }
     void* destroy(s32 flag);
 };
 static_assert(sizeof(WidgetScreen) == 2924 && offsetof(WidgetScreen, widgets) == 152 &&
               offsetof(WidgetScreen, names) == 220);
 
 // One of the screen's functions, run by a worker because it may take long.
-struct ScreenJob : WorkerJob {
+struct ScreenJob : MemberCallJob {
     static constexpr Address kTable = 0x802459F0;
 
-    Ptr<WidgetScreen> screen;
-    Member function;
     Ptr<be_s32> result;  // the function's argument
 
-    void* destroy(s32 flag);
-    void run();
+    void run() { function.call(target, result.address); }
 };
-static_assert(sizeof(ScreenJob) == 68 && offsetof(ScreenJob, function) == 52);
+static_assert(sizeof(ScreenJob) == 68);
 
 // Waits until an online request has ended.
 struct RequestWaitNode : TaskNode {

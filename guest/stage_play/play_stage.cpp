@@ -74,7 +74,8 @@ void PlayStage::construct_for_play(PlayResult* result_, FirstScene* creator_, u8
     start_lives = lives_;
     extend_rule = extend_rule_;
     play_mode = setup.kind;
-    start_loop = setup.loop, start_stage = setup.stage, start_checkpoint = setup.checkpoint, unused_436 = setup.unused;
+    start_loop = setup.loop, start_stage = setup.stage, start_checkpoint = setup.checkpoint;
+    unused_436 = u32(setup.record_slot);
 
     screen_fader->fade_out(0);
     screen_fader->fade_in(kFadeFrames);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "guest/player/player_object.h"
+#include "guest/stage_play/play_setup.h"
 #include "guest/stage_play/stage_map.h"
 
 struct DrawCommandBuffer;
@@ -17,20 +18,6 @@ struct StagePoint;
 struct StageScript;
 struct TextObject;
 struct TextureRequestQueue;
-
-enum PlayKind : u32 {
-    kJourney = 1,     // what it reaches is kept, and lost ones can be continued
-    kRankedPlay = 2,  // is recorded
-    kReplay = 3,      // of a recording
-};
-
-// What is to be played, and from where.
-struct PlaySetup {
-    be_u32 kind;  // a PlayKind
-    be_u32 loop, stage, checkpoint;
-    be_u32 unused;
-};
-static_assert(sizeof(PlaySetup) == 20);
 
 // The stage that is being played: it owns and runs everything in it, and it is where its objects find each other.
 //

@@ -146,6 +146,8 @@ TEST_F(Saves, NothingInThemLeadsOutOfATable) {
     EXPECT_EQ(save_data->category, 4);
     EXPECT_EQ(save_data->music_volume, 100);
     EXPECT_LT(std::strlen(save_data->player_name), sizeof save_data->player_name);
+    EXPECT_EQ(save_data->rankings_filled & 2, 0u) << "the rankings begin anew";
+    EXPECT_EQ(save_data->rankings[4][9].score, 0u);
     for (u32 slot = 0; slot < kRecordSlots; ++slot) EXPECT_EQ(record_table->slot_blocks(slot), 0u);
 }
 
