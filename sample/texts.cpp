@@ -27,9 +27,9 @@ buttons          - "See what the game gets from your controller."
 defaults         - "Puts these settings back to what they were at first."
 back             - "Back to the title."
 ; Questions: 16
-stop_replay      - "Stop watching?"
-leave_game       - "End this game and go back to the title?"
-leave_stage      - "End this stage?"
+recording_full   - "This play is too long to be recorded any further.\nEnd it here?"
+leave_play       - "End this game and go back to the title?"
+leave_replay     - "Stop watching?"
 yes              - "Yes"
 no               - "No"
 no_room          - "There is no room left for this play.\nDelete another one first."
@@ -115,6 +115,20 @@ falling_limit_step = 2
 gauge = speed, missile, spread, beam, helper, shield
 )";
 
+// The rankings that a new player finds, a table for each difficulty: score, name, loop, stage, ship.
+std::string rankings() {
+    constexpr const char* kNames[] = {"AMBER", "BIRCH", "CLOVER", "DUNE", "EMBER", "FERN", "GALE", "HAZEL", "IRIS", "JUNE"};
+    std::string lines = "// score, name, loop, stage, ship\n";
+    for (int table = 1; table <= 5; ++table) {
+        for (int rank = 0; rank < 10; ++rank) {
+            int score = (10 - rank) * (20 + 10 * table) * 100;
+            lines += std::to_string(score) + " " + kNames[(rank + 3 * table) % 10] + " 1 " +
+                     std::to_string(5 - rank / 2) + " " + "CLTVN"[(rank + table) % 5] + "\n";
+        }
+    }
+    return lines;
+}
+
 Bytes filled(Bytes bytes, std::size_t size) {
     if (bytes.size() > size) {
         std::fprintf(stderr, "texts.cpp: %zu bytes don't fit into %zu\n", bytes.size(), size);
@@ -132,4 +146,5 @@ void make_texts(GameFiles& files) {
     files.data("save_texts", filled(save_texts, kSaveTextsSize));
     files.data("other_save_texts", filled(save_texts, kOtherSaveTextsSize));
     files.add(2, "parameters.txt", line_bytes(kParameters));
+    files.add(2, "rankings.txt", line_bytes(rankings()));
 }

@@ -12,6 +12,7 @@
 #include "guest/stage_maps/screen_fader.h"
 #include "guest/stage_runtime/hit_list.h"
 #include "runtime/core/game_folder.h"
+#include "tests/support/animations.h"
 #include "tests/support/canvas.h"
 #include "tests/support/fresh_input.h"
 #include "tests/support/sample_game.h"
@@ -52,6 +53,7 @@ protected:
         create_sound();
         home_menu = static_cast<HomeMenu*>(game_new(sizeof(HomeMenu)));
         palette_manager = create<PaletteManager>(0);
+        animation_set = AnimationFileMaker::load(std::vector<AnimationFileMaker::Animation>(30, {{{10}}}));
         current_draw_buffer_large = create<DrawCommandBuffer>(0x1000);
         current_draw_buffer_small = create<DrawCommandBuffer>(0x1000);
         for (SimpleObject** object : {&attacker, &target}) {
