@@ -1,26 +1,19 @@
 #include "guest/object_framework/stage_cue_object.h"
 #include "guest/stage_objects/child_launcher_enemy.h"
+#include "guest/stage_objects/fixed_target_enemy.h"
 #include "guest/stage_objects/homing_enemy.h"
 #include "guest/stage_objects/map_bounds_enemy.h"
 #include "tests/support/scripts.h"
-#include "tests/support/unbuilt.h"
 
 namespace {
-
-constexpr Address kChildLauncher = 0x80061400, kFixedTarget = 0x800637C0;
 
 class FixedObjects : public ScriptTest {
 protected:
     void SetUp() override {
         ScriptTest::SetUp();
-        stand_in_for<kChildLauncher, kFixedTarget>();
         stage->map->scroll = {100, 0};
     }
-    const std::vector<Created>& create_from(const std::string& command) {
-        created.clear();
-        frames_to_end(start_text(command + "\n end"));
-        return created;
-    }
+    void create_from(const std::string& command) { frames_to_end(start_text(command + "\n end")); }
 };
 
 }  // namespace
@@ -33,11 +26,11 @@ TEST_F(FixedObjects, AppearWhereTheStageHasThem) {
     EXPECT_EQ(eruption->duration, 60);
     EXPECT_TRUE(eruption->reverse);
     for (const char* command : {"create 9 740 30", "create 10 740 30", "create 99 740 30"}) {  // the last isn't known
-        auto& targets = create_from(command);
-        ASSERT_EQ(targets.size(), 1);
-        EXPECT_EQ(targets[0].constructor, kFixedTarget);
-        EXPECT_EQ(targets[0].position.x, 640);
-        EXPECT_EQ(targets[0].words[0], command == std::string("create 10 740 30"));
+        stage->objects->clear();
+        create_from(command);
+        auto* target = nodes_of<FixedTargetEnemy>(stage->objects).at(0);
+        EXPECT_EQ(target->position.x, 640);
+        EXPECT_EQ(target->bursts_in, command == std::string("create 10 740 30"));
     }
 }
 
