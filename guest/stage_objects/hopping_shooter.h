@@ -5,21 +5,22 @@
 struct PaletteCycle;
 struct PlacementRecord;
 
-// What two classes have in common. These enemies hop along the ground, or upside down along a ceiling, and turn round
-// at walls. Now and then they stop at the top of a hop to fire. How they bounce and fire is up to each class.
-struct HoppingShooter : StageObject {
-    // Each class has its own.
-    struct Numbers {
-        Constant<f32> zero, unit, model_scale, weight;
-        Constant<f32> right_entry, left_entry;
-        Constant<f32> upside_down;                      // its model's angle then
-        Constant<f32> gun_height, gun_height_upside_down;
-        Constant<f32> hop_speed, first_fall;
-        Constant<f32> fastest_fall, fastest_fall_up, gravity;
-        Constant<f32> slow_enough_to_stop, standing_up_speed;
-        s32 hopping, stopping;                          // animations
-    };
+// Each class that hops has its own.
+struct HoppingNumbers {
+    Constant<Member> setup, wait, wait_at_left, act, act_from_left;
+    Constant<f32> zero, unit, model_scale, weight;
+    Constant<f32> right_entry, left_entry;  // how far it has to have come
+    Constant<f32> upside_down;              // its model's angle then
+    Constant<f32> gun_height, gun_height_upside_down;
+    Constant<f32> speed, first_fall, fastest_fall, fastest_fall_up, gravity;
+    Constant<f32> slow_enough_to_stop, standing_up_speed;
+    s32 hopping, stopping;  // animations
+};
 
+// The life that two enemies share. They hop along the ground, or upside down along a ceiling, and turn round at walls.
+// Now and then they stop at the top of a hop to fire. Each class has its own way to bounce, land(), and to shoot,
+// fire(), and keeps what it needs for that together with wall_pause, Sweep and carries_item.
+template<class Shooter> struct HoppingShooter : StageObject {
     enum Phase : s32 { kSettingOff = 0, kHopping = 1, kStopped = 10, kStandingUp = 15 };
 
     struct Sweep {
@@ -30,30 +31,28 @@ struct HoppingShooter : StageObject {
     Member state_function;
     Ptr<ModelInstance> model;
     Ptr<PaletteCycle> palette;
-    be_s32 from_left;      // it stays hidden until the left end of the field is near
+    be_s32 from_left;  // it stays hidden until the left end of the field is near
     u8 on_ceiling;
     u8 ready_to_fire;
     be_s32 bounce;
     be_s32 pause;
 
+    void construct(PlayStage* owner, const Vec2& position, u8 on_ceiling, const PlacementRecord* record);  // or none
+
     void update();
+    void setup();
+    void wait_on_screen();
+    void act();
+    Vec2 muzzle_point();
 
 protected:
-    void begin(PlayStage* owner, const Vec2& position, u8 on_ceiling, const PlacementRecord* record, const Numbers& own);
-    void add_pictures(bool carries_item, const Numbers& own);
-    bool has_come_near(const Numbers& own);
+    void shoot(f32 angle);
+    void sweep(Sweep& sweep);
+    void stand_up();
 
-    // The steps of a hop
-    void set_off(const Numbers& own);
-    bool is_landing(const Numbers& own);
-    void rise(be_s32& wall_pause, const Numbers& own);
-    void fall(const Numbers& own);
-    void add_body(const Numbers& own);
-
-    void shoot(f32 angle, const Numbers& own);
-    void sweep(Sweep& sweep, const Numbers& own);
-    void stand_up(const Numbers& own);
-    void go_on_hopping(const Numbers& own);
-    Vec2 gun(const Numbers& own);
+private:
+    Shooter* self() { return static_cast<Shooter*>(this); }
+    void act_in_phase();
+    void hop();
+    void rise();
 };
-static_assert(sizeof(HoppingShooter) == 224 && offsetof(HoppingShooter, pause) == 220);

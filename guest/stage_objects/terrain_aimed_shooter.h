@@ -3,24 +3,21 @@
 #include "guest/stage_objects/hopping_shooter.h"
 
 // After every third hop it fires a fan of bullets at the player.
-struct TerrainAimedShooter : HoppingShooter {
+struct TerrainAimedShooter : HoppingShooter<TerrainAimedShooter> {
     static constexpr Address kTable = 0x8023F378;
+    static const HoppingNumbers kNumbers;
 
-    be_s32 wall_pause;  // no walls are noticed meanwhile
+    be_s32 wall_pause;
     Sweep sweep_state;
     u8 carries_item;
 
-    void construct(PlayStage* owner, const Vec2& position, u8 on_ceiling, const PlacementRecord* record);
-
-    void setup();
-    void wait_on_screen();
-    void act();
-    Vec2 muzzle_point();
+    void begin() { bounce = 1; }  // the first time, two hops are enough
+    void land();
+    void fire();
 
 private:
-    void act_in_phase();
-    void land();
     void fire_fan();
     void begin_sweep();
 };
-static_assert(sizeof(TerrainAimedShooter) == 248 && offsetof(TerrainAimedShooter, carries_item) == 244);
+static_assert(sizeof(TerrainAimedShooter) == 248 && offsetof(TerrainAimedShooter, wall_pause) == 224 &&
+              offsetof(TerrainAimedShooter, carries_item) == 244);

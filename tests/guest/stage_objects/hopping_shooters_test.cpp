@@ -14,14 +14,16 @@ class HoppingShooters : public GroundTest {
 protected:
     PlacementRecord record{};
 
+    static constexpr s32 kHopping = TerrainAimedShooter::kHopping, kStopped = TerrainAimedShooter::kStopped;
+
     // How it bounces until it has stopped so many times.
-    std::string hops(HoppingShooter* enemy, u32 stops) {
+    std::string hops(TerrainAimedShooter* enemy, u32 stops) {
         std::string course;
         while (stops > 0) {
             f32 speed = enemy->velocity.y;
             s32 phase = enemy->phase;
             run_frames(1);
-            if (enemy->phase == HoppingShooter::kStopped && phase != HoppingShooter::kStopped) course += '!', --stops;
+            if (enemy->phase == kStopped && phase != kStopped) course += '!', --stops;
             else if ((speed > 0) != (enemy->velocity.y > 0) && std::abs(enemy->velocity.y) > 3) course += 'v';
         }
         return course;
@@ -88,7 +90,7 @@ TEST_F(HoppingShooters, TurnRoundAtWalls) {
 TEST_F(HoppingShooters, RandomOnesLeaveTheirHopsToChance) {
     auto* enemy = add<TerrainRandomShooter>(Vec2{600, 350}, kOnGround, &record);
     for (int landings = 0; landings < 20;) {
-        bool hopping = enemy->phase == HoppingShooter::kHopping;
+        bool hopping = enemy->phase == kHopping;
         f32 before = enemy->velocity.y;
         enemy->position.x = 300;
         draws();
