@@ -26,7 +26,7 @@ planet, -, 0
 end
 x, 4480
 speed
-1.5
+1
 )";
 
 constexpr char kScript[] = R"(

@@ -23,7 +23,7 @@ planet, -, 0
 end
 x, 4480
 speed
-1.5
+1
 )";
 
 constexpr char kScript[] = R"(
@@ -70,7 +70,7 @@ constexpr char kScript[] = R"(
     create 5
     wait 60
     wait_large
-    scroll_speed 150 60
+    scroll_speed 100 60
     end
 
 first_ship:

@@ -23,7 +23,7 @@ hills, -, 0
 end
 x, 4480
 speed
-1.5
+1
 )";
 
 constexpr char kScript[] = R"(

@@ -21,7 +21,7 @@ peaks, -, 0
 end
 x, 4480
 speed
-1.5
+1
 )";
 
 constexpr char kScript[] = R"(

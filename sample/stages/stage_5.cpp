@@ -20,7 +20,7 @@ towers, -, 0
 end
 x, 4480
 speed
-1.5
+1
 )";
 
 // Rings stop the stage. Whoever is left of them flies off in the end.
@@ -28,12 +28,12 @@ constexpr char kScript[] = R"(
     wait_scroll 3000
     create 11 6 -2 400
     wait 900
-    scroll_speed 150 60
+    scroll_speed 100 60
 
     wait_scroll 3420
     create 11 8 2 500
     wait 1000
-    scroll_speed 150 60
+    scroll_speed 100 60
     end
 )";
 

@@ -19,7 +19,7 @@ protected:
         stage->script = start_text("end");
         stage->map->speed = 1;
         stage->map->cells[700] = 1;
-        target = create<StageScriptTarget>(stage, Vec2{500, 240});
+        target = create<StageScriptTarget>(stage, Vec2{540, 240});
         stage->add_object(target, 1);
     }
     u32 frames_until(const Member& state, u32 most = 5000) {
@@ -86,5 +86,5 @@ TEST_F(ScriptTargets, GiveUpWithoutPoints) {
 
 TEST_F(ScriptTargets, TakeTheirCourse) {
     player->velocity = {0, 1};
-    EXPECT_EQ(course(2000), 3407958397u);
+    EXPECT_EQ(course(2000), 1981947665u);
 }
