@@ -207,6 +207,13 @@ Draw turret(f32 size, Paint paint, Point eye, f32 from, f32 to) {
     return [=](Picture& picture, f32 phase) { draw_turret(picture, size, paint, eye, from + (to - from) * phase); };
 }
 
+Draw mounted(Draw turret) {
+    return [=](Picture& picture, f32 phase) {
+        picture.fill(box({-4, 8}, 8, 12), rounded(kSteel, 3));
+        turret(picture, phase);
+    };
+}
+
 Draw turning_turret(f32 size, Paint paint, Point eye) {
     return [=](Picture& picture, f32 phase) { draw_turret(picture, size, paint, {eye.x * (1 - 2 * phase), eye.y}, 0); };
 }

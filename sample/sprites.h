@@ -34,6 +34,7 @@ Draw mine(f32 size, Paint paint);
 Draw worm(f32 size, Paint paint, bool head);
 Draw hatch(f32 size, Paint paint, f32 from, f32 to);  // how far it is open at the start and at the end
 Draw turret(f32 size, Paint paint, Point eye, f32 from, f32 to);  // likewise the eye
+Draw mounted(Draw turret);                                        // on a strut
 Draw turning_turret(f32 size, Paint paint, Point eye);            // until the eye is on the other side
 Draw rock(f32 size, Paint paint, u32 seed);
 Draw plate(f32 size, Paint paint);

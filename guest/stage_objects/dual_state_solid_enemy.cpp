@@ -34,6 +34,7 @@ constexpr Constant<f32> kAhead{0x8039C1F4}, kHalfLane{0x8039C1F8};
 constexpr Constant<f32> kDepth{0x8039C1F8};
 constexpr Constant<f32> kShakeLeast{0x8039C21C}, kShakeMost{0x8039C218};
 constexpr Constant<f32> kDustLeft{0x8039C1D8}, kDustRight{0x8039C220};
+constexpr Constant<f32> kDustScale{0x8039C218}, kMirroredDustScale{0x8039C21C};
 constexpr Constant<f32> kHighest{0x8039C230}, kLowest{0x8039C234};
 constexpr Constant<f32> kTurnShift{0x8039C22C};
 
@@ -134,14 +135,14 @@ EffectObject* spawn_animated_effect(PlayStage* owner, const Vec2& place) {
     auto* dust = create<EffectObject>(owner, 0);
     dust->set_key(kDustKey);
     dust->set_rotation(f32(90 * (random_generator->next_u32() & 3)));
-    u32 mirrored = random_generator->next_u32();
+    u32 sides = random_generator->next_u32();
     dust->play(kDustAnimation, kFinishAtEnd, 0, kUnit);
-    dust->set_scale(mirrored & 1 ? kShakeMost : kShakeLeast, mirrored & 2 ? kShakeMost : kShakeLeast);
+    dust->set_scale(sides & 1 ? kDustScale : kMirroredDustScale, sides & 2 ? kDustScale : kMirroredDustScale);
     dust->set_position(place);
     return dust;
 }
 
-// A SummonerLargeEnemy tells it.
+// A SummonerLargeEnemy keeps them out as long as it likes.
 bool DualStateSolidEnemy::is_called_back() { return (owner->event_word & 1) == 0; }
 
 GUEST_FUNCTION(80046340, DualStateSolidEnemy::state_attack)

@@ -82,7 +82,7 @@ s32 PartCarrierObject::carry_state() {
     return 0;
 }
 
-// The last one leaves it a second.
+// After the last one it has a second left.
 void PartCarrierObject::lose_part() {
     if (++parts_lost < parts.size()) return;
     auto* ends = make_parallel_list(1);

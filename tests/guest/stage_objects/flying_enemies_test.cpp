@@ -55,8 +55,10 @@ TEST_F(FlyingEnemies, SeekersDashFiveTimesAndLeave) {
 }
 
 TEST_F(FlyingEnemies, HomingOnesFollowThePlayerUntilTheyAreTired) {
+    player->position = {320, 240};
     auto* enemy = add<SineHomingEnemy>(Vec2{640, 100}, record);
-    EXPECT_EQ(course(250), 3151618613u);
+    EXPECT_EQ(course(300), 604737669u);
+    ASSERT_FALSE(nodes_of<SineHomingEnemy>(stage->objects).empty());
     EXPECT_LT(length(enemy->position - player->position), 240);
     run_frames(1000);
     EXPECT_TRUE(nodes_of<SineHomingEnemy>(stage->objects).empty());
