@@ -172,6 +172,35 @@ Picture splash_screen() {
     return picture;
 }
 
+// The title's name, where the game looks for it, and what it tells of.
+Picture title_name() {
+    Picture picture(440, 52);
+    picture.origin = {256, 0};
+    constexpr int kSteps = 40;
+    for (int i = 0; i < kSteps; ++i) {
+        f32 part = f32(i) / kSteps;
+        Point at{172 - 168 * part, 20 + 26 * part * part};
+        picture.fill(circle(at, 6 * (1 - part) + 0.4f), mix(rgb(0xA8ECFF), rgb(0x302878), part));
+    }
+    picture.fill(circle({174, 20}, 7), {rgb(0x48A0D8), rgb(0xC8F4FF), kWhite, 7});
+    draw_title(picture, "LITTLE", {46, 11}, 2.4f, kSilver);
+    draw_title(picture, "COMET", {88, 34}, 4, kGold);
+    return picture;
+}
+
+Picture title_strip() {
+    Picture picture(640, 96);
+    std::string text = "A SAMPLE MADE OF SHAPES AND TONES";
+    picture.fill(text_shape(text, {320 - text_width(text.size(), 1.6f) / 2, 74}, 1.6f, 1.7f), kWhite);
+    return picture;
+}
+
+Picture title_background() {
+    Picture picture = night_sky(320, 240, 9);
+    draw_ringed_planet(picture, {262, 112}, 38);
+    return picture;
+}
+
 // The mode-select screen's choices: a ship each.
 Picture choice_rows() {
     const std::pair<std::string, Paint> ships[] = {
@@ -265,6 +294,9 @@ void make_pictures(GameFiles& files) {
     files.add(2, "colours.bin", colour_tables());
     files.add(2, "font.bmp", bitmap_8(text_font()));
     files.add(2, "title.tpl", texture_file({title_screen(), press_screen()}));
+    files.add(2, "background.bmp", bitmap_24(title_background()));
+    files.add(2, "name.bmp", bitmap_8(title_name()));
+    files.add(2, "strip.bmp", bitmap_4(title_strip()));
     files.add(2, "choices.bmp", bitmap_8(choice_rows()));
     files.add(2, "backdrop.bmp", bitmap_8(backdrop_sheet()));
     files.add(2, "maker.bmp", bitmap_24(maker_screen()));

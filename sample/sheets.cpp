@@ -87,7 +87,7 @@ const std::vector<Animation>& animations() {
         {37, kPlayer, 16, 16, 6, 3, false, explosion(13, 5)},
         {39, kPlayer, 40, 40, 8, 3, false, explosion(38, 8)},
         {40, kPlayer, 40, 40, 6, 4, false, bubble(38, kGlass)},
-        {41, kPlayer, 16, 16, 6, 5, true, plate(15, kGlass)},
+        {41, kPlayer, 16, 16, 6, 5, true, pointer(15, kFire)},
         {42, kPlayer, 16, 16, 6, 5, true, plate(15, kGlass)},
         {43, kPlayer, 24, 16, 4, 4, false, flash(16, kGlass)},
         {44, kPlayer, 16, 16, 3, 2, false, flash(15, kGlass)},

@@ -241,6 +241,13 @@ Draw plate(f32 size, Paint paint) {
     };
 }
 
+Draw pointer(f32 size, Paint paint) {
+    return [=](Picture& picture, f32 phase) {
+        f32 r = size / 2, x = r * (0.2f * pulse(phase) - 0.2f);
+        picture.fill(polygon({{x - r * 0.6f, -r * 0.7f}, {x + r * 0.8f, 0}, {x - r * 0.6f, r * 0.7f}}), paint);
+    };
+}
+
 Draw core(f32 size, Paint paint) {
     return [=](Picture& picture, f32 phase) {
         f32 r = size / 2;

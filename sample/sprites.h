@@ -38,6 +38,7 @@ Draw mounted(Draw turret);                                        // on a strut
 Draw turning_turret(f32 size, Paint paint, Point eye);            // until the eye is on the other side
 Draw rock(f32 size, Paint paint, u32 seed);
 Draw plate(f32 size, Paint paint);
+Draw pointer(f32 size, Paint paint);  // stands before a choice
 Draw core(f32 size, Paint paint);
 Draw beacon(f32 width, f32 height);
 Draw gate_cap(f32 size, Paint paint);  // its strip comes out at the bottom

@@ -114,5 +114,6 @@ void document_values_read() {
     params.aim_away_distance *= params.aim_away_distance;
     params.hold_fire_distance *= params.hold_fire_distance;
     if (GameString* names = find(kGaugeKey)) read_gauge_items(params, *names);
+    params.fade_frames = std::max<s32>(params.fade_frames, 0);  // others would never end
     params.unlock_frames = s32(u32(params.unlock_frames) * 60 * 60);
 }

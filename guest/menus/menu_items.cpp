@@ -5,8 +5,9 @@
 
 namespace {
 
-constexpr Constant<f32> kScale{0x8039CD98};
-constexpr s32 kKey = 4;
+constexpr Constant<f32> kScale{0x8039CD98}, kUnit{0x8039CDA0}, kCursorX{0x8039CDEC}, kCursorY{0x8039CDF0};
+constexpr s32 kKey = 4, kCursorKey = 3;
+constexpr s32 kCursorAnimation = 41;
 
 Vec2i* int_pair_set(Vec2i* pair, s32 x, s32 y) {
     *pair = {x, y};
@@ -29,6 +30,17 @@ TextObject* ui_create_named_element(const char* text, const Vec2i& place, u8 fon
     element->set_scale(kScale);
     return element;
 }
+
+ModelInstance* make_menu_cursor() {
+    auto* cursor = create<ModelInstance>(0, &current_draw_buffer_small);
+    cursor->set_scale(kUnit);
+    cursor->set_key(kCursorKey);
+    cursor->play(kCursorAnimation, kLoop, 0, kUnit);
+    return cursor;
+}
+
+void place_beside(ModelInstance* cursor, const Vec2i& row) { cursor->set_position(row + Vec2i{-16, 8}); }
+void place_beside(ModelInstance* cursor, const Vec2& row) { cursor->set_position(row + Vec2{kCursorX, kCursorY}); }
 
 GUEST_FUNCTION(8008C1A0, play_effect_18)
 void play_effect_18() { sound_interface->play_sound(kSoundMove); }

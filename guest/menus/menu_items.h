@@ -1,10 +1,16 @@
 #pragma once
 
+#include "guest/display/model_instance.h"
 #include "guest/display/text_object.h"
 
 // What menu pages are made of.
 
 // A text at its place, for the page to append.
 TextObject* ui_create_named_element(const char* text, const Vec2i& place, u8 font);
+
+ModelInstance* make_menu_cursor();  // likewise
+void place_beside(ModelInstance* cursor, const Vec2i& row);
+void place_beside(ModelInstance* cursor, const Vec2& row);
+
 void play_effect_18();  // the cursor moves
 void play_effect_19();  // something is confirmed

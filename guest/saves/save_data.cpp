@@ -61,6 +61,7 @@ void SaveData::bring_into_range() {
     limit(screen_y, -100, 100);
     limit(texts_y, -16, 432);
     limit(gauge_y, -444, 18);
+    for (be_u32* part : {&reached_stage, &reached_checkpoint}) *part = std::min<u32>(*part, 0xFF);  // compared as bytes
 
     // Damaged rankings begin anew.
     for (const RankingRecord& record : each(rankings[0], kCategories * kRanks)) {

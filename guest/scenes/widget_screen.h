@@ -20,6 +20,10 @@ struct WidgetScreen : FrameworkObject {
     GameString names[10];
     u8 unused_c[2584];
 
+    void construct(RemoteChannel* controls) {
+        call_address<void, WidgetScreen*, RemoteChannel*>(0x8009DA20, this, controls);
+    }
+
     // Takes a play's score into a table, and asks for a name when it ranks; otherwise the screen has ended already.
     void construct_for_record(RemoteChannel* controls, u32 category, const SaveData::RankingRecord* record) {
         call_address<void, WidgetScreen*, RemoteChannel*, u32, const SaveData::RankingRecord*>(

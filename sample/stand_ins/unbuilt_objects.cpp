@@ -1,5 +1,4 @@
-#include "guest/stage_maps/screen_fader.h"
-#include "guest/stage_play/play_setup.h"
+#include "guest/kernel/lists.h"
 
 // What creates objects whose classes aren't built yet. In their place comes something that is gone at once, so that the
 // sample can have all of them already.
@@ -11,8 +10,8 @@ constexpr Address kConstructors[] = {
     0x8004B700, 0x80053060, 0x80058A20, 0x8005D310, 0x8005D660, 0x8005E020, 0x80061400, 0x80062760, 0x80062C00,
     0x800637C0, 0x80064620, 0x80065380, 0x80066C40, 0x80067E00,
 };
-constexpr Address kScreens[] = {0x8008F9F0, 0x8009DBE0};  // the list of saved plays, the rankings
-constexpr Address kTitleScreen = 0x80092B10;              // has answered already: the journey begins
+constexpr Address kScreens[] = {0x8009DBE0, 0x8009DA20, 0x80094790, 0x80098640};  // rankings, settings, credits
+constexpr Address kSavedPlays = 0x8008F9F0;  // the player leaves them
 constexpr Address kPartGroup = 0x80068350;  // adds its objects itself
 
 struct Nobody : TaskNode {
@@ -25,10 +24,9 @@ void create_nobody(Ctx* ctx) {
     node->finish();
 }
 
-void answer_for_title(Ctx* ctx) {
-    *at<PlaySetup>(ctx->r[4]) = {kJourney, 0, 1, 0, 0};
+void leave_saved_plays(Ctx* ctx) {
+    *at<be_s32>(ctx->r[6]) = -1;
     create_nobody(ctx);
-    screen_fader->fade_out(0);
 }
 
 void stand_in(Address address, GuestFunction function) {
@@ -37,9 +35,9 @@ void stand_in(Address address, GuestFunction function) {
 
 void stand_in_for_unbuilt_objects() {
     for (Address address : kConstructors) stand_in(address, create_nobody);
+    stand_in(kSavedPlays, leave_saved_plays);
     stand_in(kPartGroup, [](Ctx*) {});
     for (Address address : kScreens) stand_in(address, create_nobody);
-    stand_in(kTitleScreen, answer_for_title);
 }
 
 }  // namespace
