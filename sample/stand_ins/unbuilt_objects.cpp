@@ -12,7 +12,7 @@ constexpr Address kConstructors[] = {
 };
 constexpr Address kScreens[] = {0x8009DBE0, 0x8009DA20, 0x80094790, 0x80098640};  // rankings, settings, credits
 constexpr Address kSavedPlays = 0x8008F9F0;  // the player leaves them
-constexpr Address kPartGroup = 0x80068350;  // adds its objects itself
+constexpr Address kPartGroup = 0x80068350;   // adds its objects itself
 
 struct Nobody : TaskNode {
     static constexpr Address kTable = 0x803BF340;

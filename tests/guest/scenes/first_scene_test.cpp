@@ -22,12 +22,11 @@ namespace {
 
 constexpr PlaySetup kFirstStage{kJourney, 0, 1, 0, 0};
 
-// Screens that aren't built yet: one that stays, and those that end at once.
+// Screens that aren't built yet end at once.
 void stand_in_for_screens() {
     auto stand_in = [](Address constructor, GuestFunction function) {
         if (!function_at(constructor)) register_function(constructor, function, "stand-in");
     };
-    stand_in(0x80092B10, [](Ctx* ctx) { at<FrameworkObject>(ctx->r[3])->construct(); });
     for (Address constructor : {0x8009DBE0, 0x8008F9F0})
         stand_in(constructor, [](Ctx* ctx) {
             at<FrameworkObject>(ctx->r[3])->construct();
