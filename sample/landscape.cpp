@@ -46,14 +46,14 @@ Shape stone(Point centre, f32 radius, u32 seed) {
 // any two fit together when the land is as high there.
 void draw_land(Picture& picture, const Heights& heights, u32 seed, const Paint& paint, bool hanging) {
     constexpr f32 kAcross = 9, kDown = 6;
-    constexpr int kRows = 15;
+    constexpr int kRows = 10;
     constexpr f32 kDarkest = 0.75f;
     Profile height{heights, f32(picture.width)};
     int columns = int(f32(picture.width) / kAcross + 0.5f);
     for (int x = 0; x < picture.width; ++x) {
         for (int depth = kRows * int(kDown) - 8; depth < int(height(f32(x))); ++depth) {
             int y = int(height(f32(x))) - depth - 1;
-            picture.at(x, hanging ? y : picture.height - 1 - y) = mix(paint.dark, kNight, kDarkest);
+            picture.at(x, hanging ? y : picture.height - 1 - y) = mix(paint.middle, kNight, kDarkest);
         }
     }
     for (int row = kRows - 1; row >= 0; --row) {

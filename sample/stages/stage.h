@@ -45,7 +45,7 @@ enum PlacedType : u32 {
     kChildLauncher = 32,
     kGunship = 35,       // speed up or down, guns above, guns below: a digit each
     kBlocks = 38,        // where in the field they slide in
-    kStrip = 39,
+    kHorizon = 39,       // 0, half of where it has left the field, frames that it fades away
     kArmAbove = 41, kArm = 42,
     kStrongArmAbove = 43, kStrongArm = 44,
     kCarrier = 45,       // 46 to 48: with one to three turrets

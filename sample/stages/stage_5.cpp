@@ -47,6 +47,7 @@ const std::vector<Placement> kWay = {
     {kStrongTurret, 760, kOnFloor},
     {kStrongTurretAbove, 760, kOnCeiling},
     {kPartChain + 2, 900, 240},
+    {kHorizon, 1000, 0, 0, 1300, 60},
     {kDebris, 1080, 240, 8, 300},
     {kHatch, 1200, kOnFloor, 4, 16},
     {kWaveShooter, 1300, 160},

@@ -45,7 +45,7 @@ u32 fight(PlayStage* stage) {
     return is_wanted && frame % 16 == 0 ? buttons | kGaugeButton : buttons;
 }
 
-// Towards the nearest item, above the ground.
+// Towards the nearest item, between the ground and what hangs down.
 u32 fly(PlayStage* stage) {
     PlayerObject* player = stage->player();
     Vec2 goal{160, 200};
@@ -59,6 +59,7 @@ u32 fly(PlayStage* stage) {
         goal = item->position;
     }
     if (player->terrain_hit({24, 32})) goal.y = player->position.y - 40;
+    else if (player->terrain_hit({48, -32})) goal.y = player->position.y + 40;
     Vec2 way = goal - player->position;
     u32 buttons = 0;
     if (std::abs(way.x) > 6) buttons |= way.x > 0 ? kRightButton : kLeftButton;
