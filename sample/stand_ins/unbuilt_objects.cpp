@@ -11,8 +11,7 @@ constexpr Address kConstructors[] = {
     0x800637C0, 0x80064620, 0x80065380, 0x80066C40, 0x80067E00,
 };
 constexpr Address kScreens[] = {0x8009DBE0, 0x8009DA20, 0x80094790, 0x80098640};  // rankings, settings, credits
-constexpr Address kSavedPlays = 0x8008F9F0;  // the player leaves them
-constexpr Address kPartGroup = 0x80068350;   // adds its objects itself
+constexpr Address kPartGroup = 0x80068350;  // adds its objects itself
 
 struct Nobody : TaskNode {
     static constexpr Address kTable = 0x803BF340;
@@ -24,18 +23,12 @@ void create_nobody(Ctx* ctx) {
     node->finish();
 }
 
-void leave_saved_plays(Ctx* ctx) {
-    *at<be_s32>(ctx->r[6]) = -1;
-    create_nobody(ctx);
-}
-
 void stand_in(Address address, GuestFunction function) {
     if (!function_at(address)) register_function(address, function, "not built yet");
 }
 
 void stand_in_for_unbuilt_objects() {
     for (Address address : kConstructors) stand_in(address, create_nobody);
-    stand_in(kSavedPlays, leave_saved_plays);
     stand_in(kPartGroup, [](Ctx*) {});
     for (Address address : kScreens) stand_in(address, create_nobody);
 }
