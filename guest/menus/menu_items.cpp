@@ -8,6 +8,7 @@ namespace {
 constexpr Constant<f32> kScale{0x8039CD98}, kUnit{0x8039CDA0}, kCursorX{0x8039CDEC}, kCursorY{0x8039CDF0};
 constexpr s32 kKey = 4, kCursorKey = 3;
 constexpr s32 kCursorAnimation = 41;
+constexpr u32 kStages = 5;
 
 Vec2i* int_pair_set(Vec2i* pair, s32 x, s32 y) {
     *pair = {x, y};
@@ -29,6 +30,14 @@ TextObject* ui_create_named_element(const char* text, const Vec2i& place, u8 fon
     element->set_key(kKey);
     element->set_scale(kScale);
     return element;
+}
+
+GameString progress_text(const ProgressFormats& formats, u32 loop, u32 stage) {
+    char text[64];
+    if (stage == 0) game_sprintf(text, formats.loop, loop);
+    else if (stage <= kStages) game_sprintf(text, formats.stage, loop + 1, stage);
+    else game_sprintf(text, formats.extra_stage, loop + 1, stage - kStages);
+    return text;
 }
 
 ModelInstance* make_menu_cursor() {

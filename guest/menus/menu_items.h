@@ -8,6 +8,12 @@
 // A text at its place, for the page to append.
 TextObject* ui_create_named_element(const char* text, const Vec2i& place, u8 font);
 
+// How far a play has come: to a loop of the game, or to a stage of it. Stages above 5 are the extra ones.
+struct ProgressFormats {
+    Text loop, stage, extra_stage;
+};
+GameString progress_text(const ProgressFormats& formats, u32 loop, u32 stage);
+
 ModelInstance* make_menu_cursor();  // likewise
 void place_beside(ModelInstance* cursor, const Vec2i& row);
 void place_beside(ModelInstance* cursor, const Vec2& row);

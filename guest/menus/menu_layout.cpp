@@ -1,7 +1,5 @@
 #include "guest/menus/menu_layout.h"
 
-constexpr Global<Ptr<const char>> difficulty_label{0x80399358};
-
 static void place_texts(PlacedText* texts, std::initializer_list<Vec2i> places) {
     for (const Vec2i& place : places) texts++->place = place;
 }

@@ -4,6 +4,7 @@
 
 // Where texts of the menus stand.
 
+constexpr Global<Ptr<const char>> difficulty_label{0x80399358};
 constexpr Global<Vec2i> menu_origin{0x8039A8D0};  // the title's menu
 
 struct PlacedText {

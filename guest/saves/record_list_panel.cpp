@@ -28,7 +28,7 @@ constexpr Constant<f32> kCursorScale{0x8039CDA0}, kCursorSpeed{0x8039CDA0};
 
 constexpr Text kTitle{0x80398E34}, kNothingYet{0x80398DD0}, kFree{0x80398E48};
 constexpr Text kNumberFormat{0x80398E3C}, kDateFormat{0x802445F8}, kSummaryFormat{0x80244614};
-constexpr Text kLoopFormat{0x80398E50}, kStageFormat{0x80398E58}, kExtraStageFormat{0x80244608};
+constexpr ProgressFormats kProgressFormats{{0x80398E50}, {0x80398E58}, {0x80244608}};
 constexpr Table<Ptr<const char>> kDifficulties{0x80247B68}, kShips{0x80244624};
 constexpr u32 kKinds = 5;  // of each
 
@@ -124,14 +124,9 @@ void RecordListPanel::add_row(u32 slot) {
     add_text(text, record_list_places->date + down);
 
     Vec2i place = record_list_places->stage + down;
-    if (play->stage == 0) {
-        game_sprintf(text, kLoopFormat, u32(play->loop));
-    } else {
-        if (play->stage <= 5) game_sprintf(text, kStageFormat, play->loop + 1, u32(play->stage));
-        else game_sprintf(text, kExtraStageFormat, play->loop + 1, play->stage - 5);
-        if (std::strlen(text) >= 7) place.x -= 16;
-    }
-    add_text(text, place);
+    GameString progress = progress_text(kProgressFormats, play->loop, play->stage);
+    if (play->stage != 0 && progress.size() >= 7) place.x -= 16;
+    add_text(progress.c_str(), place);
 }
 
 GUEST_FUNCTION(80090E50, RecordListPanel::show_selection)

@@ -3,6 +3,8 @@
 #include "guest/display/draw_object.h"
 #include "guest/kernel/strings.h"
 
+struct StringLabel;
+
 // A line of the ranking screen. Whoever moves, colours or hides it does so to its five texts.
 struct RankingRow : DrawObject {
     static constexpr Address kTable = 0x80245B90;
@@ -14,7 +16,10 @@ struct RankingRow : DrawObject {
     GameString name;
     u8 unused[20];
 
+    void construct(u32 number, u32 progress_a, u32 progress_b, u32 score, const GameString& name, u32 kind);
     void* destroy(s32 flag);
     void update();
+
+    StringLabel* name_label();  // shows the name, also after it has changed
 };
 static_assert(sizeof(RankingRow) == 104 && offsetof(RankingRow, name) == 72);

@@ -22,18 +22,6 @@ namespace {
 
 constexpr PlaySetup kFirstStage{kJourney, 0, 1, 0, 0};
 
-// Screens that aren't built yet end at once.
-void stand_in_for_screens() {
-    auto stand_in = [](Address constructor, GuestFunction function) {
-        if (!function_at(constructor)) register_function(constructor, function, "stand-in");
-    };
-    for (Address constructor : {0x8009DBE0, 0x8008F9F0})
-        stand_in(constructor, [](Ctx* ctx) {
-            at<FrameworkObject>(ctx->r[3])->construct();
-            at<FrameworkObject>(ctx->r[3])->finish();
-        });
-}
-
 class Scenes : public PlayTest {
 protected:
     static void SetUpTestSuite() {
@@ -44,7 +32,6 @@ protected:
         game_folder = sample_game();
         file_system_static_init();
         PlayTest::SetUp();
-        stand_in_for_screens();
         *at<u8>(0x80398B3F) = 0;  // the saved data is there
         record_table = create<RecordTable>();
         save_manager = create<SaveManager>();
