@@ -50,5 +50,6 @@ void make_sounds(GameFiles& files);
 void make_texts(GameFiles& files);
 void make_stages(GameFiles& files);
 void make_story(GameFiles& files);
+void make_menus(GameFiles& files);
 void make_home_menu(GameFiles& files);
 void make_save_banner(GameFiles& files);

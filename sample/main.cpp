@@ -14,6 +14,7 @@ int main(int argc, char** argv) {
     make_texts(files);
     make_stages(files);
     make_story(files);
+    make_menus(files);
     make_home_menu(files);
     make_save_banner(files);
     files.write(argv[1], argv[2]);

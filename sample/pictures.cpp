@@ -176,15 +176,13 @@ Picture splash_screen() {
 Picture title_name() {
     Picture picture(440, 52);
     picture.origin = {256, 0};
-    constexpr int kSteps = 40;
+    constexpr int kSteps = 60;
     for (int i = 0; i < kSteps; ++i) {
         f32 part = f32(i) / kSteps;
-        Point at{172 - 168 * part, 20 + 26 * part * part};
-        picture.fill(circle(at, 6 * (1 - part) + 0.4f), mix(rgb(0xA8ECFF), rgb(0x302878), part));
+        picture.fill(circle({170 - 160 * part, 28 + 2 * part}, 3 * (1 - part) + 0.3f), mix(rgb(0xA8ECFF), kDusk, part));
     }
-    picture.fill(circle({174, 20}, 7), {rgb(0x48A0D8), rgb(0xC8F4FF), kWhite, 7});
-    draw_title(picture, "LITTLE", {46, 11}, 2.4f, kSilver);
-    draw_title(picture, "COMET", {88, 34}, 4, kGold);
+    picture.fill(circle({172, 28}, 4), {rgb(0x48A0D8), rgb(0xC8F4FF), kWhite, 4});
+    draw_title(picture, "LITTLE COMET", {92, 12}, 2.5f, kGold);
     return picture;
 }
 

@@ -391,6 +391,16 @@ void place_gauge(Sheet& sheet) {
     sheet.place(280, 288, frame);
 }
 
+// Where the score and the gauge will stand: the settings show these in their place.
+void place_previews(Sheet& sheet) {
+    Picture score(320, 16), gauge(320, 16);
+    std::string text = "1P 00012300";
+    for (std::size_t i = 0; i < text.size(); ++i) draw_small_letter(score, text[i], 8 + 8 * int(i), 0);
+    for (int item = 0; item < 6; ++item) gauge.paste(sheet.picture.part(item * 24, 232, 24, 8), 24 + item * 20, 7);
+    sheet.place(0, 480, score);
+    sheet.place(0, 496, gauge);
+}
+
 Picture wall(int height, const Paint& paint) {
     return sprite(16, height, false, [&](Picture& picture) {
         picture.fill(box({-4, f32(-height) / 2}, 8, f32(height), 4), rounded(paint, 4));
@@ -476,6 +486,7 @@ void make_sprites(GameFiles& files) {
     place_missiles(sheets[kPlayer], 88, kSteel);
     place_missiles(sheets[kPlayer], 264, kBrass);
     place_gauge(sheets[kPlayer]);
+    place_previews(sheets[kPlayer]);
     place_shots(sheets[kPlayer]);
     place_guns(sheets[kEnemies], 80, 9, kBrass);
     place_guns(sheets[kMoreEnemies], 0, 9, kGreen);

@@ -114,6 +114,7 @@ static u32 find_last_not_of(const GameString& text, const char* set, u32 from, u
 }
 static GameString string_concat_cstr(const GameString& left, const char* right) { return left + right; }
 static GameString string_copy_construct(const GameString& text) { return text; }
+static GameString string_assign_cstr(const char* text) { return text; }
 static GameString& string_assign(GameString& text, const GameString& other) { return text = other; }
 static GameString& string_set_cstr(GameString& text, const char* other) { return text = other; }
 static void string_set_char(GameString& text, char c) { text = std::string_view(&c, 1); }
@@ -124,6 +125,7 @@ GUEST_FUNCTION(800BD270, find_first_not_of)
 GUEST_FUNCTION(800BD310, find_last_not_of)
 GUEST_FUNCTION(8007F410, string_concat_cstr)
 GUEST_FUNCTION(800835D0, string_copy_construct)
+GUEST_FUNCTION(8009C810, string_assign_cstr)
 GUEST_FUNCTION(8007D230, string_assign)
 GUEST_FUNCTION(800B44A0, string_set_cstr)
 GUEST_FUNCTION(800B45A0, string_set_char)

@@ -1,5 +1,6 @@
 #include "guest/menus/menu_items.h"
 
+#include "guest/kernel/delegate.h"
 #include "guest/kernel/framework_object.h"
 #include "guest/sound/sound_interface.h"
 
@@ -14,7 +15,9 @@ Vec2i* int_pair_set(Vec2i* pair, s32 x, s32 y) {
     *pair = {x, y};
     return pair;
 }
-Vec2i int_pair_scale(const Vec2i* pair, s32 factor) { return {s32(u32(pair->x) * u32(factor)), s32(u32(pair->y) * u32(factor))}; }
+Vec2i int_pair_scale(const Vec2i* pair, s32 factor) {
+    return {s32(u32(pair->x) * u32(factor)), s32(u32(pair->y) * u32(factor))};
+}
 Vec2i int_pair_add(const Vec2i* a, const Vec2i* b) { return *a + *b; }
 
 }  // namespace
@@ -25,7 +28,10 @@ GUEST_FUNCTION(8008DD40, int_pair_add)
 
 GUEST_FUNCTION(8008C1C0, ui_create_named_element)
 TextObject* ui_create_named_element(const char* text, const Vec2i& place, u8 font) {
-    auto* element = create<TextObject>(text, font, &current_draw_buffer_small);
+    return place_element(create<TextObject>(text, font, &current_draw_buffer_small), place);
+}
+
+TextObject* place_element(TextObject* element, const Vec2i& place) {
     element->set_position(place);
     element->set_key(kKey);
     element->set_scale(kScale);
@@ -50,6 +56,10 @@ ModelInstance* make_menu_cursor() {
 
 void place_beside(ModelInstance* cursor, const Vec2i& row) { cursor->set_position(row + Vec2i{-16, 8}); }
 void place_beside(ModelInstance* cursor, const Vec2& row) { cursor->set_position(row + Vec2{kCursorX, kCursorY}); }
+
+void open_page(LockedList& actions, LockedList* elements, TaskNode* page) {
+    actions.append_all({pause_later(elements), page, wait(1), resume_later(elements)});
+}
 
 GUEST_FUNCTION(8008C1A0, play_effect_18)
 void play_effect_18() { sound_interface->play_sound(kSoundMove); }
@@ -77,6 +87,7 @@ GUEST_FUNCTION(8009D4E0, FrameworkObject::destroy)
 GUEST_FUNCTION(8009D560, FrameworkObject::destroy)
 GUEST_FUNCTION(8009D5E0, FrameworkObject::destroy)
 GUEST_FUNCTION(8009D660, FrameworkObject::destroy)
+GUEST_FUNCTION(80099380, TaskNode::destroy)
 GUEST_FUNCTION(8009D2A0, TaskNode::destroy)
 GUEST_FUNCTION(8009D110, TextObject::destroy)
 GUEST_FUNCTION(8009D230, TextObject::destroy)

@@ -7,6 +7,7 @@
 
 // A text at its place, for the page to append.
 TextObject* ui_create_named_element(const char* text, const Vec2i& place, u8 font);
+TextObject* place_element(TextObject* element, const Vec2i& place);  // one that has been made already
 
 // How far a play has come: to a loop of the game, or to a stage of it. Stages above 5 are the extra ones.
 struct ProgressFormats {
@@ -17,6 +18,9 @@ GameString progress_text(const ProgressFormats& formats, u32 loop, u32 stage);
 ModelInstance* make_menu_cursor();  // likewise
 void place_beside(ModelInstance* cursor, const Vec2i& row);
 void place_beside(ModelInstance* cursor, const Vec2& row);
+
+// Shows a page in place of the elements. They come back in the frame after its last one: never both are seen.
+void open_page(LockedList& actions, LockedList* elements, TaskNode* page);
 
 void play_effect_18();  // the cursor moves
 void play_effect_19();  // something is confirmed

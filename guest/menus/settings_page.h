@@ -1,16 +1,48 @@
 #pragma once
 
 #include "guest/kernel/framework_object.h"
+#include "guest/kernel/strings.h"
+#include "guest/kernel/vector.h"
+#include "guest/saves/save_data.h"
 
+struct HelpTextHolder;
+struct InputRepeater;
+struct ModelInstance;
 struct RemoteChannel;
 struct TitleScreen;
+struct Widget;
 
-// The game's settings.
+// The game's settings. Its rows change the saved data itself; it is saved when the player leaves and something is
+// different.
 struct SettingsPage : FrameworkObject {
-    u8 unused[4376];
+    static constexpr Address kTable = 0x80245568;
 
-    void construct(RemoteChannel* controls, TitleScreen* owner) {
-        call_address<void, SettingsPage*, RemoteChannel*, TitleScreen*>(0x80094790, this, controls, owner);
-    }
+    Ptr<LockedList> elements;  // rests while another page is shown
+    GuestVector<Ptr<Widget>> rows;
+    Ptr<ModelInstance> cursor;
+    Ptr<HelpTextHolder> help;
+    be_s32 choice;
+    Ptr<RemoteChannel> controls;
+    Ptr<TitleScreen> owner;
+    be_s32 music, effect;  // to listen to
+    GameString name;       // of the player
+    SaveData before;
+    Ptr<InputRepeater> repeater;
+
+    void construct(RemoteChannel* controls, TitleScreen* owner);
+    void* destroy(s32 flag);
+
+    void handle_input();  // its step
+
+private:
+    void add_rows();
+    void add_row(Widget* row);
+    void move(s32 step);
+    void place_cursor();
+
+    void adjust_screen();
+    void restore_defaults();
+    void leave();
 };
-static_assert(sizeof(SettingsPage) == 4488);
+static_assert(sizeof(SettingsPage) == 4488 && offsetof(SettingsPage, name) == 156 &&
+              offsetof(SettingsPage, before) == 168);

@@ -196,15 +196,16 @@ void TitleScreen::open_entry() {
         state_function = kAfterStageSelect;
         return;
     case kSavedPlays: return show_records(0, kAfterRecordList);
-    case kRankings: return open_page(create<WidgetScreen>(controls), kBrightenAfterRankings);
-    case kManual: return open_page(create<StageScript>(kManualScript, 1, controls, nullptr), kBrightenAfterManual);
-    case kSettings: return open_page(create<SettingsPage>(controls, this), kBrightenAfterSettings);
-    case kCredits: return open_page(create<PictureScroller>(controls, kCreditsSlot), kBrightenAfterCredits);
+    case kRankings: return show_page(create<WidgetScreen>(controls), kBrightenAfterRankings);
+    case kManual: return show_page(create<StageScript>(kManualScript, 1, controls, nullptr), kBrightenAfterManual);
+    case kSettings: return show_page(create<SettingsPage>(controls, this), kBrightenAfterSettings);
+    case kCredits: return show_page(create<PictureScroller>(controls, kCreditsSlot), kBrightenAfterCredits);
     }
 }
 
-void TitleScreen::open_page(FrameworkObject* page, const Member& brighten) {
-    actions.append_all({pause_later(menu), page, call_later(this, brighten, kFullLevel), resume_later(menu)});
+void TitleScreen::show_page(FrameworkObject* page, const Member& brighten) {
+    open_page(actions, menu, page);
+    actions.append(call_later(this, brighten, kFullLevel));
 }
 
 void TitleScreen::show_records(s32 slot, const Member& next) {
@@ -234,6 +235,12 @@ GUEST_FUNCTION(800944E0, TitleScreen::tween_picture_grey)
 void TitleScreen::tween_picture_grey(u32 level) {
     Rgba grey{u8(level), u8(level), u8(level), 255};
     children.append(make_colour_tween(title, title->get_colour(), grey, game_params->fade_frames, kUnit));
+}
+
+void TitleScreen::tween_pictures(const Rgba& colour, s32 frames) {
+    dimming->clear();
+    for (ModelInstanceB* picture : {background, title})
+        dimming->append(make_colour_tween(picture, picture->get_colour(), colour, frames, kUnit));
 }
 
 void TitleScreen::leave(const PlaySetup& setup) {

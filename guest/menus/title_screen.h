@@ -8,6 +8,7 @@ struct ImageRect;
 struct ModelInstance;
 struct ModelInstanceB;
 struct PlaySetup;
+struct Rgba;
 
 // The game's title and its main menu. It ends when the player has chosen what to play.
 struct TitleScreen : FrameworkObject {
@@ -16,9 +17,9 @@ struct TitleScreen : FrameworkObject {
 
     Member state_function;
     Ptr<RemoteChannel> controls;
-    Ptr<LockedList> dimming;  // of the background
+    Ptr<LockedList> dimming;  // of the background, and on some pages of the title
     Ptr<LockedList> pictures;
-    Ptr<LockedList> menu;     // rests while the page of an entry is shown
+    Ptr<LockedList> menu;  // rests while the page of an entry is shown
     u8 unused[20];
     be_s32 choice;
     Ptr<ModelInstanceB> background, title, strip;
@@ -42,7 +43,8 @@ struct TitleScreen : FrameworkObject {
     void after_record_list();
 
     void build_menu();
-    void tween_picture_grey(u32 level);  // the title's
+    void tween_picture_grey(u32 level);                   // the title
+    void tween_pictures(const Rgba& colour, s32 frames);  // and the background
 
 private:
     ModelInstanceB* add_picture(const ImageRect& image, s32 key, f32 scale);
@@ -51,7 +53,7 @@ private:
     void move(s32 step);
     void place_cursor();
     void open_entry();
-    void open_page(FrameworkObject* page, const Member& brighten);
+    void show_page(FrameworkObject* page, const Member& brighten);
     void show_records(s32 slot, const Member& next);
     void return_to_menu(const Member& brighten, const Member& next);
     void leave(const PlaySetup& setup);

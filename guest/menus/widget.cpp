@@ -1,11 +1,24 @@
 #include "guest/menus/widget.h"
 
 #include "guest/data/text_table.h"
+#include "guest/display/rect_object.h"
 #include "guest/display/wide_text_object.h"
+#include "guest/input/controller_buttons.h"
 #include "guest/menus/menu_items.h"
+
+#include <algorithm>
 
 constexpr Constant<f32> kHelpSpeed{0x8039CDA0}, kHelpScale{0x8039CD98};
 constexpr u32 kUsualHelp = 15;
+constexpr Rgba kBarColour = 0x000000E0;
+constexpr s32 kBarKey = 4;
+
+GUEST_FUNCTION(800951F0, HelpTextHolder::construct)
+void HelpTextHolder::construct() {
+    DrawObject::construct();
+    vtable = kTable;
+    shown = nullptr;
+}
 
 GUEST_FUNCTION(8009C650, HelpTextHolder::destroy)
 void* HelpTextHolder::destroy(s32 flag) {
@@ -40,6 +53,26 @@ TextObject* Widget::add_text(const char* text, const Vec2i& at) {
     TextObject* added = ui_create_named_element(text, at, kSmallFont);
     children.append(added);
     return added;
+}
+
+void Widget::add_bar() {
+    auto* bar = create<RectObject>(place - Vec2i{32, 2}, Vec2i{396, 20}, kBarColour, &current_draw_buffer_small);
+    bar->set_key(kBarKey);
+    children.append(bar);
+}
+
+bool Widget::step(be_s32& value, s32 lowest, s32 highest, u32 buttons) {
+    u32 side = buttons & (kLeftButton | kRightButton);
+    s32 before = value, change = side == kLeftButton ? -1 : side == kRightButton ? 1 : 0;
+    value = std::clamp(before + change, lowest, highest);
+    return value != before;
+}
+
+void Widget::show_arrows(TextObject* left, TextObject* right, s32 value, s32 last) {
+    left->show();
+    right->show();
+    if (value == 0) left->hide();
+    else if (value == last) right->hide();
 }
 
 GUEST_FUNCTION(80094660, Widget::position)

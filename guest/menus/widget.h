@@ -11,6 +11,7 @@ struct HelpTextHolder : DrawObject {
 
     Ptr<WideTextObject> shown;
 
+    void construct();
     void* destroy(s32 flag);
     void update();
 
@@ -43,5 +44,10 @@ struct Widget : FrameworkObject {
 
 protected:
     TextObject* add_text(const char* text, const Vec2i& place);  // a value's, or an arrow
+    void add_bar();                                              // behind the row
+
+    // Left and right change a value by one. -> whether it has changed
+    static bool step(be_s32& value, s32 lowest, s32 highest, u32 buttons);
+    static void show_arrows(TextObject* left, TextObject* right, s32 value, s32 last);  // where there are more
 };
 static_assert(sizeof(Widget) == 128 && offsetof(Widget, name) == 124);

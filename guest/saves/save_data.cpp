@@ -23,16 +23,9 @@ constexpr u32 kDefaultButtons[4][4] = {
 // Whatever isn't set here survives, as the flags of the old rankings and the records of the online service do.
 GUEST_FUNCTION(80094F80, SaveData::construct)
 void SaveData::construct() {
-    for (u32 i : times(4u))
-        for (u32 k : times(4u)) buttons[i][k] = kDefaultButtons[i][k];
-    category = 2;
-    music_volume = effects_volume = 100;
-    number_choice = 1;
-    two_line_choice = 0;
-    std::memset(player_name, 0, sizeof player_name);
-    game_sprintf(player_name, "%s", kDefaultName);
-    screen_width = screen_height = 100;
-    screen_x = screen_y = texts_x = texts_y = gauge_x = gauge_y = 0;
+    for (u32 controller : times(4u)) restore_buttons(controller);
+    restore_options();
+    restore_adjustments();
     reached_loop = reached_stage = reached_checkpoint = 0;
     play_frames = 0;
     valid = 1;
@@ -45,6 +38,24 @@ void SaveData::construct() {
     online_user = {};
     std::memset(rankings, 0, sizeof rankings);
     online_used = 0;
+}
+
+void SaveData::restore_buttons(u32 controller) {
+    for (u32 action : times(4u)) buttons[controller][action] = kDefaultButtons[controller][action];
+}
+
+void SaveData::restore_options() {
+    category = 2;
+    music_volume = effects_volume = 100;
+    number_choice = 1;
+    two_line_choice = 0;
+    std::memset(player_name, 0, sizeof player_name);
+    game_sprintf(player_name, "%s", kDefaultName);
+}
+
+void SaveData::restore_adjustments() {
+    screen_width = screen_height = 100;
+    screen_x = screen_y = texts_x = texts_y = gauge_x = gauge_y = 0;
 }
 
 void SaveData::bring_into_range() {

@@ -55,6 +55,9 @@ struct SaveData {
     u8 online_used;
 
     void construct();
+    void restore_buttons(u32 controller);
+    void restore_options();
+    void restore_adjustments();
     void bring_into_range();  // what a damaged or foreign file could hold
 };
 static_assert(sizeof(SaveData) == 4316 && offsetof(SaveData, category) == 64 && offsetof(SaveData, player_name) == 84 &&

@@ -10,7 +10,6 @@ constexpr Address kConstructors[] = {
     0x8004B700, 0x80053060, 0x80058A20, 0x8005D310, 0x8005D660, 0x8005E020, 0x80061400, 0x80062760, 0x80062C00,
     0x800637C0, 0x80064620, 0x80065380, 0x80066C40, 0x80067E00,
 };
-constexpr Address kScreens[] = {0x80094790, 0x80098640};  // settings, credits
 constexpr Address kPartGroup = 0x80068350;  // adds its objects itself
 
 struct Nobody : TaskNode {
@@ -30,7 +29,6 @@ void stand_in(Address address, GuestFunction function) {
 void stand_in_for_unbuilt_objects() {
     for (Address address : kConstructors) stand_in(address, create_nobody);
     stand_in(kPartGroup, [](Ctx*) {});
-    for (Address address : kScreens) stand_in(address, create_nobody);
 }
 
 }  // namespace

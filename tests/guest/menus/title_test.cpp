@@ -1,45 +1,17 @@
-#include "guest/input/controller_buttons.h"
-#include "guest/menus/title_screen.h"
-#include "guest/stage_play/play_setup.h"
 #include "guest/stage_play/stage_points.h"
-#include "tests/support/play.h"
+#include "tests/support/menu.h"
 
 namespace {
 
-class Title : public PlayTest {
+class Title : public MenuTest {
 protected:
     void SetUp() override {
-        PlayTest::SetUp();
+        MenuTest::SetUp();
         save_data->unlocked = 0;
         stage_point_table->destroy(-1);
         stage_point_table->resize(5);
         for (u32 points = 0; GuestVector<StagePoint>& list : stage_point_table.get()) list.resize(++points);
-        run_frame();
-        open();
     }
-
-    void open(s32 record_slot = TitleScreen::kNoRecord) {
-        setup = static_cast<PlaySetup*>(game_new(sizeof(PlaySetup)));
-        title = create<TitleScreen>(setup, record_slot);
-        scene->children.append(title);
-    }
-
-    void press(u32 buttons) {
-        for (u32 held : {0u, buttons, 0u}) {
-            if (is_over()) return;
-            title->controls->previous = title->controls->held;
-            title->controls->held = held;
-            run_frame();
-        }
-    }
-    void press_all(std::initializer_list<u32> buttons) { for (u32 button : buttons) press(button); }
-    void open_menu() {
-        run_frames(30);
-        press(kConfirmButton);
-    }
-
-    TitleScreen* title;
-    PlaySetup* setup;
 };
 
 }  // namespace
@@ -60,7 +32,7 @@ TEST_F(Title, ShowsTheOpeningToThoseWhoWait) {
     EXPECT_TRUE(run_to_end(1000));
     EXPECT_EQ(setup->kind, kOpening);
 
-    open();
+    open_title();
     open_menu();
     run_frames(800);
     press(kBButton);

@@ -1,0 +1,39 @@
+#include "guest/menus/action_button_widget.h"
+
+#include "guest/input/controller_buttons.h"
+#include "guest/menus/menu_items.h"
+
+constexpr ActionButtonWidget::Command kCommands[] = {  // by action
+    ActionButtonWidget::kShowControllers, ActionButtonWidget::kAdjust, ActionButtonWidget::kRestoreDefaults,
+    ActionButtonWidget::kLeave};
+
+GUEST_FUNCTION(80096430, ActionButtonWidget::construct)
+void ActionButtonWidget::construct(const char* name_, const Vec2i& place_, s32 action_, s32 help_) {
+    Widget::construct(name_, place_);
+    action = action_;
+    vtable = kTable;
+    help = help_;
+}
+
+GUEST_FUNCTION(8009AD00, ActionButtonWidget::input)
+s32 ActionButtonWidget::input(u32 buttons) {
+    if (!(buttons & kConfirmButton) || u32(action) >= std::size(kCommands)) return 0;
+    play_effect_19();
+    return kCommands[action];
+}
+
+GUEST_FUNCTION(8009ABB0, ActionButtonWidget::show_help)
+void ActionButtonWidget::show_help() {
+    auto message = [&] {
+        switch (help) {
+        case -1: return 15;
+        case 24: return 14;
+        case 25: return 12;
+        case 26: return 13;
+        default: return s32(help);
+        }
+    };
+    help_holder->show_message(u32(message()));
+}
+
+GUEST_FUNCTION(8009ABA0, TaskNode::nothing)

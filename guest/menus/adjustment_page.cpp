@@ -1,0 +1,106 @@
+#include "guest/menus/adjustment_page.h"
+
+#include "guest/data/game_params.h"
+#include "guest/display/rect_object.h"
+#include "guest/input/controller_buttons.h"
+#include "guest/kernel/delegate.h"
+#include "guest/menus/band_setting_widget.h"
+#include "guest/menus/button_widget.h"
+#include "guest/menus/input_repeater.h"
+#include "guest/menus/menu_items.h"
+#include "guest/menus/number_setting_widget.h"
+#include "guest/menus/title_screen.h"
+#include "guest/saves/save_data.h"
+
+namespace {
+
+constexpr Text kTitle{0x802448B4};
+constexpr Text kX{0x802448D4}, kY{0x802448E0}, kWidth{0x80398EC8}, kHeight{0x80398ED0};
+constexpr Text kTexts{0x80398ED8}, kGauge{0x80398EE0}, kDefaults{0x80244514}, kBack{0x80398DE8};
+
+constexpr s32 kLeft = 160;
+constexpr Rgba kBackdrop = 0x000000E0, kDimmed = 0x404040FF;
+constexpr s32 kKey = 4;
+
+}  // namespace
+
+GUEST_FUNCTION(80097380, AdjustmentPage::construct)
+void AdjustmentPage::construct(RemoteChannel* controls_, TitleScreen* owner_) {
+    FrameworkObject::construct();
+    owner = owner_;
+    vtable = kTable;
+    controls = controls_;
+    elements = make_parallel_list(0);
+    children.append(elements);
+    add_title();
+    add_rows();
+    cursor = make_menu_cursor();
+    elements->append(cursor);
+    place_cursor();
+    repeater = create<InputRepeater>(controls, kLeftButton | kRightButton);
+    children.append(repeater);
+}
+
+GUEST_FUNCTION(8009D180, AdjustmentPage::destroy)
+void* AdjustmentPage::destroy(s32 flag) {
+    rows.destroy(-1);
+    return FrameworkObject::destroy(flag);
+}
+
+void AdjustmentPage::add_title() {
+    TextObject* title = ui_create_named_element(kTitle, {112, 40}, kLargeFont);
+    elements->append(title);
+    Vec2i extent = floored(title->layout()), corner = floored(title->get_position());
+    auto* backdrop = create<RectObject>(corner - Vec2i{4, 4}, Vec2i{2 * extent.x + 8, 2 * extent.y + 8}, kBackdrop,
+                                        &current_draw_buffer_small);
+    backdrop->set_key(kKey);
+    elements->append(backdrop);
+}
+
+void AdjustmentPage::add_rows() {
+    SaveData* data = &save_data;
+    rows.push_back(create<NumberSettingWidget>(kX, Vec2i{kLeft, 128}, &data->screen_x, -100, 100));
+    rows.push_back(create<NumberSettingWidget>(kY, Vec2i{kLeft, 152}, &data->screen_y, -100, 100));
+    rows.push_back(create<NumberSettingWidget>(kWidth, Vec2i{kLeft, 176}, &data->screen_width, 50, 200));
+    rows.push_back(create<NumberSettingWidget>(kHeight, Vec2i{kLeft, 200}, &data->screen_height, 50, 200));
+    rows.push_back(create<BandSettingWidget>(kTexts, Vec2i{kLeft, 224}, &data->texts_y, -16, 432, 16, 34, 0));
+    rows.push_back(create<BandSettingWidget>(kGauge, Vec2i{kLeft, 248}, &data->gauge_y, -444, 18, 446, 20, 1));
+    rows.push_back(create<ButtonWidget>(kDefaults, Vec2i{kLeft, 288}, kRestoreDefaults, 1u));
+    rows.push_back(create<ButtonWidget>(kBack, Vec2i{kLeft, 336}, kLeave, 1u));
+    for (Widget* row : rows) elements->append(row);
+}
+
+GUEST_FUNCTION(800985D0, AdjustmentPage::place_cursor)
+void AdjustmentPage::place_cursor() { place_beside(cursor, rows[u32(choice)]->place); }
+
+GUEST_FUNCTION(800982C0, AdjustmentPage::update)
+void AdjustmentPage::update() {
+    switch (u32 buttons = repeater->buttons) {
+    case 0: return;
+    case kUpButton: return move(-1);
+    case kDownButton: return move(1);
+    default:
+        s32 command = rows[u32(choice)]->call<Widget::vt::input>(buttons);
+        if (command == kLeave) leave();
+        if (command == kRestoreDefaults) restore_defaults();
+    }
+}
+
+void AdjustmentPage::move(s32 step) {
+    s32 count = s32(rows.size()), before = choice;
+    choice = (before + step + count) % count;
+    play_effect_18();
+    rows[u32(choice)]->call<Widget::vt::select>();
+    rows[u32(before)]->call<Widget::vt::deselect>();
+    place_cursor();
+}
+
+void AdjustmentPage::restore_defaults() {
+    save_data->restore_adjustments();
+    for (Widget* row : rows) row->call<Widget::vt::refresh>();
+}
+
+void AdjustmentPage::leave() {
+    owner->tween_pictures(kDimmed, game_params->fade_frames);
+    actions.append_all({wait_until_empty(owner->dimming), finish_later(this)});
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "guest/kernel/framework_object.h"
+#include "guest/kernel/vector.h"
+
+struct ModelInstance;
+struct RemoteChannel;
+struct Widget;
+
+// Which buttons of a kind of controller do what in play. On an action's row, each button switches itself on or off.
+struct ButtonAssignPage : FrameworkObject {
+    static constexpr Address kTable = 0x802450B8;
+
+    enum Command : s32 { kRestoreDefaults = 1, kLeave };
+
+    Ptr<RemoteChannel> controls;
+    Ptr<LockedList> elements;
+    GuestVector<Ptr<Widget>> rows;  // the actions first
+    Ptr<ModelInstance> cursor;
+    be_s32 choice;
+    be_s32 controller;
+
+    void construct(RemoteChannel* controls, s32 controller);
+    void* destroy(s32 flag);
+
+    void update();  // its step
+    void place_cursor();
+
+private:
+    void add_title();
+    void add_rows();
+    void move(s32 step);
+    void switch_button(u32 button);
+    void restore_defaults();
+};
+static_assert(sizeof(ButtonAssignPage) == 144 && offsetof(ButtonAssignPage, cursor) == 132);
