@@ -51,6 +51,8 @@ enum SoundNumber : u32 {
     kSoundRecovered,
     kSoundHomingAppears,
     kSoundLaunch,
+    kSoundColumnPushed,
+    kSoundColumnScrolls,
 
     kSoundTargetHit = 83,
     kSoundTargetLost,

@@ -85,7 +85,7 @@ TEST_F(ModeSelect, WhatIsConfirmedIsPlayedNext) {
     u32 spread = screen->stage->gauge_row->items[2];
     game_params->ship_kind = 4;
     press(kConfirmButton);
-    for (u32 i = 0; i < 30; ++i) frame(i % 2 ? kDownButton : 0);  // is too late
+    for (u32 i = 0; i < 30; ++i) frame(i % 2 ? u32(kDownButton) : 0);  // is too late
     EXPECT_EQ(game_params->ship_kind, 4);
     u32 frames = 0;
     while (!is_over() && ++frames < 200) run_frame();

@@ -86,7 +86,7 @@ protected:
             u32 last = cover;
             cover = frame();
             ++frames;
-            if (scene_updates) EXPECT_EQ(last, 0x000000FF) << "the screens end in black";
+            EXPECT_TRUE(!scene_updates || last == 0x000000FF) << "the screens end in black";
         }
         return frames;
     }
