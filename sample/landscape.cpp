@@ -142,11 +142,17 @@ Cells TileSheet::add(const Picture& source) {
             look.push_back(u32(c.alpha >= 0.5f) << 24 | colour.red << 16 | colour.green << 8 | colour.blue);
         }
         if (auto found = known.find(look); found != known.end()) return found->second;
-        if (number(count) == BreakableTileHandler::kBreakableTile) ++count;
+        while (number(count) == BreakableTileHandler::kBreakableTile || taken.count(number(count))) ++count;
         if (count == kColumns * kRows) fail("a sheet of tiles is full");
         put(number(count), tile);
         return known[look] = number(count++);
     });
+}
+
+void TileSheet::place(const Picture& sprite, int column, int row) {
+    picture.paste(sprite, column * kTile, row * kTile);
+    for (int y = row; y * kTile < row * kTile + sprite.height; ++y)
+        for (int x = column; x * kTile < column * kTile + sprite.width; ++x) taken.insert(u16(y * 64 + x));
 }
 
 MaskSheet::MaskSheet() { add(Picture(kTile, kTile, rgb(0xFFFFFF))); }

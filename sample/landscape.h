@@ -2,6 +2,8 @@
 
 #include "sample/sprites.h"
 
+#include <set>
+
 // What the maps of the sample's stages are made of: pictures of land and sky, cut into tiles.
 
 constexpr int kTile = 8;                         // texels; the game shows them twice as large
@@ -23,11 +25,13 @@ public:
     Picture picture{kColumns * kTile, kRows * kTile};
 
     Cells add(const Picture& source);
+    void place(const Picture& sprite, int column, int row);  // before all tiles: the game's code knows where it is
     void put(u16 number, const Picture& tile) { picture.paste(tile, number % 64 * kTile, number / 64 * kTile); }
 
 private:
     static u16 number(int place) { return u16(place / kColumns * 64 + place % kColumns); }
     std::map<std::vector<u32>, u16> known;  // tiles that look the same are one
+    std::set<u16> taken;
 
     static constexpr int kColumns = 32, kRows = 64;
     int count = 1;

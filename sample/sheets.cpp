@@ -1,5 +1,6 @@
 #include "sample/sprites.h"
 
+#include <cmath>
 #include <cstdio>
 #include <cstdlib>
 
@@ -50,8 +51,11 @@ private:
     bool taken[kSize / kBlock][kSize / kBlock] = {};
 };
 
-// The sheets are named for the texture slots that they are loaded into.
-enum SheetNumber { kPlayer, kEnemies, kMoreEnemies, kStrips, kGiants, kMoreGiants, kExplosions, kSheetCount };
+// The sheets are named for the texture slots that they are loaded into. Single stages have their own there.
+enum SheetNumber {
+    kPlayer, kEnemies, kMoreEnemies, kStrips, kGiants, kMoreGiants, kExplosions, kIceGiant = 9, kBrokenIceGiant,
+    kSheetCount
+};
 
 template<class Paint> Picture sprite(int width, int height, bool outlined, Paint paint) {
     Picture picture(width, height);
@@ -207,9 +211,9 @@ const std::vector<Animation>& animations() {
         {112, kGiants, 48, 48, 6, 5, true, hatch(44, kRed, 0, 1)},
         {113, kGiants, 64, 64, 4, 6, true, core(60, kRed)},
         {114, kGiants, 48, 48, 4, 6, true, mine(44, kRed)},
-        {128, kGiants, 48, 48, 6, 5, false, bubble(46, kPink)},
-        {129, kGiants, 24, 24, 5, 3, false, flash(22, kPink)},
-        {130, kGiants, 32, 32, 6, 3, false, shock(30, kFire)},
+        {128, kIceGiant, 48, 48, 6, 5, false, bubble(46, kPink)},
+        {129, kIceGiant, 24, 24, 5, 3, false, flash(22, kPink)},
+        {130, kIceGiant, 32, 240, 6, 3, false, spark_column(28, 236, kFire)},
         {182, kGiants, 32, 24, 6, 5, true, door(0, 1), {-30, 0}},
         {186, kGiants, 32, 32, 4, 5, true, hatch(28, kBrass, 0, 0.2f)},
         {187, kGiants, 32, 32, 6, 5, true, hatch(28, kBrass, 0, 1)},
@@ -435,6 +439,51 @@ Picture light(int size) {
     });
 }
 
+// The ice giant's mosaic: panes that fit together, in cells that repeat themselves.
+void place_panes(Sheet& sheet) {
+    constexpr f32 kCell = 48;
+    struct Pane {
+        int x, y, width, height;  // in the sheet
+        Point corner;             // in a cell
+    };
+    constexpr Pane kPanes[] = {
+        {0, 48, 32, 24, {-8, 24}}, {64, 32, 24, 32, {24, 8}},  {40, 32, 24, 24, {8, 16}},  {88, 40, 16, 24, {-8, 16}},
+        {0, 24, 24, 24, {-8, 8}},  {0, 0, 24, 24, {0, 0}},     {24, 16, 24, 16, {0, -8}},  {48, 8, 24, 24, {8, -8}},
+        {64, 64, 16, 24, {24, -16}}, {72, 8, 24, 24, {16, 0}}, {104, 24, 23, 23, {32, 0}}, {96, 8, 24, 16, {24, 0}},
+        {24, 32, 16, 16, {16, 8}}, {32, 56, 16, 16, {16, 32}}, {80, 64, 24, 32, {-16, -16}}};
+    auto middle = [](const Pane& pane) { return pane.corner + Point{f32(pane.width) / 2, f32(pane.height) / 2}; };
+    auto distance = [=](const Pane& pane, Point place) {  // 0 in its middle, 1 at its edges
+        Point way = place - middle(pane);
+        return 2 * std::max(std::abs(std::remainder(way.x, kCell)) / f32(pane.width),
+                            std::abs(std::remainder(way.y, kCell)) / f32(pane.height));
+    };
+    u32 number = 0;
+    for (const Pane& pane : kPanes) {
+        Point half{f32(pane.width) / 2, f32(pane.height) / 2};
+        auto edge = [&](Point p) {
+            f32 nearest = 1;
+            for (const Pane& other : kPanes)
+                if (&other != &pane) nearest = std::min(nearest, distance(other, middle(pane) + p));
+            return (distance(pane, middle(pane) + p) - nearest) * std::min(half.x, half.y);
+        };
+        Paint ice = mixed(mixed(kDark, kGlass, 0.1f + 0.15f * noise(41, number)), kViolet, 0.2f * noise(42, number));
+        ++number;
+        sheet.place(pane.x, pane.y, sprite(pane.width, pane.height, false, [&](Picture& picture) {
+            picture.fill(Shape{edge, half * -1, half}, ice);
+        }));
+    }
+}
+
+void place_ice_giant(Sheet& sheet, Sheet& broken) {
+    auto mask = [](int damage) { return sprite(96, 152, true, [=](Picture& picture) { draw_mask(picture, damage); }); };
+    sheet.place(0, 104, mask(0));
+    broken.place(0, 0, mask(1));
+    broken.place(96, 0, mask(2));
+    sheet.place(104, 48, sprite(32, 32, true, draw_mask_core));
+    sheet.place(0, 72, sprite(32, 32, true, draw_mask_socket));
+    place_panes(sheet);
+}
+
 struct Silhouettes {
     int x, y, width, height, kinds;
     bool hanging;
@@ -497,6 +546,7 @@ void make_sprites(GameFiles& files) {
     sheets[kMoreGiants].place(1, 1, light(126));
     sheets[kMoreGiants].place(129, 1, light(102));
     place_launched_parts(sheets[kExplosions]);
+    place_ice_giant(sheets[kIceGiant], sheets[kBrokenIceGiant]);
     files.data("upper_silhouettes", place_silhouettes(sheets[kStrips], {0, 400, 24, 32, 5, true}, 25));
     files.data("lower_silhouettes", place_silhouettes(sheets[kStrips], {0, 432, 24, 32, 5, false}, 26));
     files.data("middle_silhouettes", place_silhouettes(sheets[kStrips], {0, 464, 16, 16, 8, false}, 32));

@@ -434,6 +434,53 @@ Draw spark_column(f32 width, f32 height, Paint paint) {
     };
 }
 
+void draw_mask(Picture& picture, int damage) {
+    const Paint ice = mixed(kGlass, kDark, 0.3f * f32(damage)), metal = mixed(kSteel, kDark, 0.25f * f32(damage));
+    for (f32 side : {-1.0f, 1.0f}) {
+        auto at = [=](f32 x, f32 y) { return Point{side * x, y}; };
+        picture.fill(polygon({at(14, -66), at(30, -75), at(28, -48), at(18, -40)}, 1), ice);
+        picture.fill(polygon({at(24, -40), at(46, -58), at(42, -14), at(30, -6)}, 1), ice);
+        picture.fill(polygon({at(30, -10), at(44, -8), at(34, 34), at(24, 30)}, 1), mixed(ice, kViolet, 0.4f));
+    }
+    picture.fill(polygon({{0, -74}, {20, -66}, {31, -34}, {32, 4}, {22, 46}, {0, 75}, {-22, 46}, {-32, 4}, {-31, -34},
+                          {-20, -66}}, 2), rounded(metal, 8));
+    picture.fill(polygon({{0, -30}, {5, 8}, {9, 24}, {0, 30}, {-9, 24}, {-5, 8}}, 1), rounded(metal, 3));
+    for (f32 side : {-1.0f, 1.0f}) {
+        auto at = [=](f32 x, f32 y) { return Point{side * x, y}; };
+        picture.fill(polygon({at(7, -14), at(26, -22), at(27, -8), at(12, -2)}, 1), kDark.dark);
+        picture.fill(polygon({at(11, -11), at(23, -16), at(23, -10), at(13, -6)}, 1), damage == 2 ? kRed.middle : kFire.middle);
+        picture.fill(polygon({at(12, 12), at(26, 4), at(18, 42)}, 1), mixed(ice, kViolet, 0.5f));
+    }
+    picture.fill(polygon({{-14, 40}, {0, 35}, {14, 40}, {8, 50}, {0, 53}, {-8, 50}}, 1), kDark.dark);
+    for (f32 x : {-8.0f, 0.0f, 8.0f}) picture.fill(polygon({{x - 3, 37}, {x + 3, 37}, {x, 45}}), kSteel.light);
+    picture.fill(circle({0, -52}, 15), rounded(kDark, 5));
+    for (int i = 0; i < 9 * damage; ++i) {
+        f32 angle = 360 * noise(31, u32(i)), length = 10 + 14 * noise(32, u32(i));
+        Point from{46 * (noise(33, u32(i)) - 0.5f), 110 * (noise(34, u32(i)) - 0.5f)}, to = from + around(length, angle);
+        picture.fill(line(from, to, 1.6f), kDark.dark);
+        picture.fill(line(to, to + around(length * 0.6f, angle + 50), 1.4f), kDark.dark);
+    }
+}
+
+void draw_mask_core(Picture& picture) {
+    picture.fill(circle({0, 0}, 13), rounded(kRed, 5));
+    for (int i = 0; i < 6; ++i) picture.fill(circle(around(11, f32(i) * 60), 3), rounded(kBrass, 2));
+    picture.fill(circle({0, 0}, 7), rounded(kPink, 7));
+    picture.fill(circle({-2, -2}, 2), kPink.light);
+}
+
+void draw_mask_socket(Picture& picture) {
+    picture.fill(ring({0, 0}, 11, 6), rounded(kBrass, 3));
+    for (int i = 0; i < 4; ++i) picture.fill(circle(around(11, 45 + f32(i) * 90), 2.4f), kGlass.middle);
+}
+
+void draw_ice_block(Picture& picture) {
+    constexpr f32 kWidth = 38, kHeight = 63;
+    picture.fill(box({-kWidth / 2, -kHeight / 2}, kWidth, kHeight, 2), rounded(kGlass, 5));
+    picture.fill(box({-kWidth / 2 + 6, -kHeight / 2 + 7}, kWidth - 12, kHeight - 14, 2), rounded(kDark, 4));
+    picture.fill(polygon({{0, -20}, {9, 0}, {0, 20}, {-9, 0}}, 1), rounded(kViolet, 6));
+}
+
 Draw bubble(f32 size, Paint paint) {
     return [=](Picture& picture, f32 phase) {
         f32 r = size / 2 - 1;

@@ -55,6 +55,12 @@ Draw wing(f32 from, f32 to, f32 side);  // how far it is out; its side is -1 abo
 Draw exhaust(f32 length, Paint paint);
 Draw leaf(f32 from, f32 to);  // its length at the start and at the end
 
+// The one in the halls of ice: a tall mask with its core in the forehead.
+void draw_mask(Picture& picture, int damage);  // 0 to 2
+void draw_mask_core(Picture& picture);
+void draw_mask_socket(Picture& picture);
+void draw_ice_block(Picture& picture);  // of the columns beside it
+
 Draw orb(f32 size, Paint paint);
 Draw bullet(f32 size, Paint paint);
 Draw bolt(f32 length, f32 width, Paint paint);

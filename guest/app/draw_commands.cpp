@@ -31,7 +31,13 @@ template<class T> T* push(DrawCommandBuffer* buffer, DrawCommandBuffer::RecordTy
     return copy;
 }
 
+void rgba_pack(Rgba* target, u32 red, u32 green, u32 blue, u32 alpha) {
+    *target = {u8(red), u8(green), u8(blue), u8(alpha)};
+}
+
 }  // namespace
+
+GUEST_FUNCTION(80055600, rgba_pack)
 
 GUEST_FUNCTION(8000A2A0, build_draw_command)
 void build_draw_command(DrawCommand* command, const ImageRect* image) {

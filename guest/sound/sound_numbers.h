@@ -41,7 +41,15 @@ enum SoundNumber : u32 {
     kSoundTileGrows,
     kSoundTileBreaks,
     kSoundDash = 60,
-    kSoundBlockLands = 63,
+
+    kSoundMosaic,
+    kSoundRoar,
+    kSoundBlockLands,
+    kSoundCoreGlows,
+    kSoundCoreFires,
+    kSoundSummons,
+    kSoundCoreBounces,
+    kSoundFallsApart,
 
     kSoundChildLaunched = 70,
     kSoundEmerge,

@@ -26,6 +26,8 @@ void LaunchedPart::construct(PlayStage* owner_, const Vec2& place, const Vec2& v
     set_weight(kUnit);
 }
 
+GUEST_FUNCTION(80057E70, SimpleObject::destroy)
+
 GUEST_FUNCTION(80056660, LaunchedPart::update)
 void LaunchedPart::update() {
     owner->apply_scroll(position);

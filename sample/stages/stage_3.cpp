@@ -29,6 +29,9 @@ constexpr char kScript[] = R"(
     create 1 2240 600 200
     wait_scroll 2300
     create 2 3040 300 200
+    wait_scroll 4100  // the large enemy has its pictures where the blocks have theirs
+    sheet 4 "2#sprites9.bmp"
+    sheet 5 "2#sprites10.bmp"
     end
 )";
 
@@ -125,6 +128,14 @@ Pieces hill_pieces() {
     return pieces;
 }
 
+// The large enemy's columns are made of them.
+Picture ice_block() {
+    Picture picture(40, 64);
+    picture.origin = {20, 32};
+    draw_ice_block(picture);
+    return picture;
+}
+
 }  // namespace
 
 Stage stage_3(MaskSheet& masks) {
@@ -133,6 +144,7 @@ Stage stage_3(MaskSheet& masks) {
     Stage stage{3, "THE HALLS OF ICE", kDefinition, kScript, kWay};
     stage.ground = {kMapWidth, kHeight};
     TileSheet near;
+    near.place(ice_block(), 13, 0);
     Cells land = stage.lay_ground(near, masks, {floor_pieces(), "<HHHdhcphcuHHHHH"}, {ceiling_pieces(), " <hcdKKKKuhhc>  "});
     Cells hills{kMapWidth, kHeight};
     lay_floor(hills, near, {hill_pieces(), "<hchhchchhchhchc"}, kMapHeight + 8);  // they rise half as fast as the view sinks
