@@ -53,6 +53,8 @@ enum SoundNumber : u32 {
 
     kSoundChildLaunched = 70,
     kSoundEmerge,
+    kSoundBreaksOut,
+    kSoundWormFlies,
     kSoundBeam = 74,
     kSoundThrust,
     kSoundPassingBy,
@@ -70,6 +72,7 @@ enum SoundNumber : u32 {
     kSoundEnemyLost,
     kSoundShooterLost,
     kSoundSolidLost,
+    kSoundWormLost,
     kSoundBlocksMove = 93,
 
     kSoundSpeedUp,
