@@ -146,7 +146,9 @@ Draw tracks() {
 }
 
 Draw mortar(Paint paint, f32 from, f32 to) {
-    return [=](Picture& picture, f32 phase) { draw_gun_carriage(picture, paint, 180 + 90 * (from + (to - from) * phase)); };
+    return [=](Picture& picture, f32 phase) {
+        draw_gun_carriage(picture, paint, 180 + 90 * (from + (to - from) * phase));
+    };
 }
 
 Draw seeker(f32 size, Paint paint) {
@@ -264,8 +266,8 @@ Draw core(f32 size, Paint paint) {
 Draw beacon(f32 width, f32 height) {
     return [=](Picture& picture, f32 phase) {
         f32 r = width / 2, tip = height / 2;
-        picture.fill(polygon({{0, -tip}, {r * 0.5f, -tip * 0.3f}, {r * 0.5f, tip * 0.3f}, {0, tip}, {-r * 0.5f, tip * 0.3f},
-                              {-r * 0.5f, -tip * 0.3f}}, 1), kSteel);
+        picture.fill(polygon({{0, -tip}, {r * 0.5f, -tip * 0.3f}, {r * 0.5f, tip * 0.3f},
+                              {0, tip}, {-r * 0.5f, tip * 0.3f}, {-r * 0.5f, -tip * 0.3f}}, 1), kSteel);
         for (f32 side : {-1.0f, 1.0f})
             picture.fill(polygon({{-r, -8}, {0, -8 + side * tip * 0.55f}, {r, -8}}, 1), kGreen);
         picture.fill(circle({0, -8}, r * 0.5f), rounded(kDark, 4));
@@ -428,8 +430,10 @@ Draw spark_column(f32 width, f32 height, Paint paint) {
                 return Point{side * width * 0.3f * swing, (part - 0.5f) * height};
             };
             constexpr int kPieces = 8;
-            for (int i = -1; i <= kPieces; ++i)
-                picture.fill(line(at(f32(i) / kPieces), at(f32(i + 1) / kPieces), width * 0.2f), rounded(paint, width * 0.1f));
+            for (int i = -1; i <= kPieces; ++i) {
+                picture.fill(line(at(f32(i) / kPieces), at(f32(i + 1) / kPieces), width * 0.2f),
+                             rounded(paint, width * 0.1f));
+            }
         }
     };
 }

@@ -13,17 +13,19 @@ constexpr Constant<f32> kZero{0x8039BC50}, kUnit{0x8039BC54}, kModelScale{0x8039
 constexpr Constant<f32> kUpright{0x8039BC50}, kUpsideDown{0x8039BC68};  // angles
 constexpr Constant<f32> kBodyHeight{0x8039BC6C};
 constexpr Constant<f32> kSlowest{0x8039BC54}, kSpeedPerLevel{0x8039BC58};
-constexpr Constant<f32> kComesFromBehind{0x8039BC90};
+constexpr Constant<f32> kLeftEntry{0x8039BC90};
 
 // Walking
 constexpr Constant<f32> kRightwards{0x8039BC94}, kLeftwards{0x8039BC98}, kHalted{0x8039BCA0};
 constexpr Constant<f32> kTurningSpeed{0x8039BC88};
-constexpr Constant<f32> kPatrolRight{0x8039BC8C}, kPatrolLeft{0x8039BCC4}, kRightLimit{0x8039BCC8}, kLeftLimit{0x8039BCCC};
+constexpr Constant<f32> kPatrolRight{0x8039BC8C}, kPatrolLeft{0x8039BCC4};
+constexpr Constant<f32> kRightLimit{0x8039BCC8}, kLeftLimit{0x8039BCCC};
 
 // Shooting
 constexpr Constant<f32> kConeA{0x8039BCD0}, kConeB{0x8039BCD4}, kConeHalfWidth{0x8039BC9C};
 constexpr Constant<f32> kGunHeight{0x8039BCA4}, kGunLength{0x8039BCC0};
-constexpr Constant<f32> kCeilingLeft{0x8039BCA8}, kCeilingRight{0x8039BCAC}, kGroundLeft{0x8039BCB0}, kGroundRight{0x8039BCB4};
+constexpr Constant<f32> kCeilingLeft{0x8039BCA8}, kCeilingRight{0x8039BCAC};
+constexpr Constant<f32> kGroundLeft{0x8039BCB0}, kGroundRight{0x8039BCB4};
 constexpr Constant<f32> kFirstOfTwo{0x8039BCBC}, kSecondOfTwo{0x8039BCB8};
 
 constexpr Constant<Member> kStart{0x8023EF30}, kOutOfField{0x8023EF3C}, kUntouchable{0x8023EF48};
@@ -128,7 +130,7 @@ void AimedShooterEnemy::state_start() {
 
 GUEST_FUNCTION(80031DF0, AimedShooterEnemy::state_hidden_wait)
 void AimedShooterEnemy::state_hidden_wait() {
-    if (!(position.x < kComesFromBehind)) return;
+    if (!(position.x < kLeftEntry)) return;
     model->show();
     set_weight(kWeight);
     state_function = kWalkFromBehind;

@@ -14,15 +14,15 @@ struct AimedShooterEnemy : StageObject {
     Ptr<ModelInstance> model;
     Ptr<PaletteCycle> palette;
     be_s32 faces_right;
-    be_s32 step;            // of the state
-    be_s32 hold_frames;     // left with its gun up
-    be_s32 walk_frames;     // until it turns round
+    be_s32 step;         // of the state
+    be_s32 hold_frames;  // left with its gun up
+    be_s32 walk_frames;  // until it turns round
     be_s32 fire_cooldown;
     u8 on_ceiling;
     u8 unused_229;
     u8 carries_item;
-    be_s32 variant;         // 1: fires two bullets at a time
-    u8 halted;              // since a solid block asked for it: it has stopped shooting
+    be_s32 variant;  // 1: fires two bullets at a time
+    u8 halted;       // since a solid block asked for it: it has stopped shooting
     be_f32 speed;
 
     // Facing right it comes from behind: it is hidden until the left end of the field is near.

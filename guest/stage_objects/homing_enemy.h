@@ -12,8 +12,8 @@ struct HomingEnemy : StageObject {
     Member state_function;
     Ptr<ModelInstance> model;
     Ptr<PaletteCycle> palette;
-    be_u32 variant;       // 0 in the second stage, 1 in all others
-    be_s32 delay;         // from when the player is near until it appears
+    be_u32 variant;  // 0 in the second stage, 1 in all others
+    be_s32 delay;    // from when the player is near until it appears
     be_f32 trigger_distance;
     u8 triggered;
     u8 carries_item;

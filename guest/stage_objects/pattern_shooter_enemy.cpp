@@ -15,7 +15,8 @@ namespace {
 constexpr Constant<f32> kZero{0x8039BE60}, kModelScale{0x8039BE7C}, kWeight{0x8039BE7C}, kHitStrength{0x8039BE94};
 constexpr Constant<f32> kLeftmost{0x8039BE64}, kRightmost{0x8039BE6C}, kFastestTurn{0x8039BE88};  // of the barrel
 constexpr Constant<f32> kLeftEnd{0x8039BE80};
-constexpr Constant<f32> kCentreHeight{0x8039BE68}, kForward{0x8039BE84}, kPivotHeight{0x8039BE8C}, kBarrelLength{0x8039BE90};
+constexpr Constant<f32> kCentreHeight{0x8039BE68}, kForward{0x8039BE84};
+constexpr Constant<f32> kPivotHeight{0x8039BE8C}, kBarrelLength{0x8039BE90};
 constexpr Constant<Member> kInit{0x8023F5E8}, kInitCarried{0x8023F5F4}, kTrack{0x8023F600};
 
 constexpr s32 kDrawKey = 16;
@@ -124,9 +125,7 @@ void PatternShooterEnemy::fire() {
 Vec2 PatternShooterEnemy::origin() { return carrier ? carrier->get_position() : Vec2{}; }
 
 GUEST_FUNCTION(80038750, PatternShooterEnemy::centre)
-Vec2 PatternShooterEnemy::centre() {
-    return position + turned({kZero, kCentreHeight}, mounting_angle) + origin();
-}
+Vec2 PatternShooterEnemy::centre() { return position + turned({kZero, kCentreHeight}, mounting_angle) + origin(); }
 
 GUEST_FUNCTION(80038740, PatternShooterEnemy::shot_variant)
 GUEST_FUNCTION(800394E0, SimpleObject::destroy)

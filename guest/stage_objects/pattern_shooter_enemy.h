@@ -15,11 +15,12 @@ struct PatternShooterEnemy : StageObject {
     be_f32 barrel_angle;  // from there: 90 degrees to either side
     u8 unused_212;
     u8 carries_item;
-    u8 flag_214;          // it explodes in other colours
+    u8 flag_214;  // it explodes in other colours
     FireTimer fire_timer;
     Ptr<SimpleObject> carrier;  // its position counts from there; null: from the field's corner
 
-    void construct(PlayStage* owner, const Vec2& position, u8 flag_214, const PlacementRecord* record, f32 mounting_angle);
+    void construct(PlayStage* owner, const Vec2& position, u8 flag_214, const PlacementRecord* record,
+                   f32 mounting_angle);
     void construct(PlayStage* owner, SimpleObject* carrier, const Vec2& position, s32 unused, u8 carries_item,
                    f32 mounting_angle);
 

@@ -12,7 +12,7 @@
 #include "guest/stage_runtime/stage_script.h"
 
 #include <algorithm>
-#include <cmath>
+#include <bit>
 
 namespace {
 
@@ -124,7 +124,8 @@ void RenderPassObject::place_cap(ModelInstanceB* cap, s32 distance) {
 void RenderPassObject::place_strip() {
     const Vec2i place = floored(position);
     const s32 reach = cap_distance / 2 - kCapRadius;
-    const s32 upper_end = to_s32((kUnit - extension) * f32(-reach)), lower_end = to_s32((kUnit - extension) * f32(reach));
+    const f32 open = kUnit - extension;
+    const s32 upper_end = to_s32(open * f32(-reach)), lower_end = to_s32(open * f32(reach));
     add_hit_box(kAttack, Rect{-8, -reach, 8, upper_end} + place, kUnit);
     add_hit_box(kAttack, Rect{-8, lower_end, 8, reach} + place, kUnit);
 

@@ -27,7 +27,8 @@ constexpr Constant<f32> kBottom{0x8039BE24}, kTop{0x8039BE20}, kUpwards{0x8039BE
 constexpr Constant<f32> kMostLeftTurn{0x8039BE2C}, kMostRightTurn{0x8039BE20};
 
 // Those that can be sent for an option
-constexpr Constant<f32> kForward{0x8039BE34}, kLeastDistance{0x8039BE30}, kLeastAngle{0x8039BE44}, kMostAngle{0x8039BE48};
+constexpr Constant<f32> kForward{0x8039BE34}, kLeastDistance{0x8039BE30};
+constexpr Constant<f32> kLeastAngle{0x8039BE44}, kMostAngle{0x8039BE48};
 constexpr u32 kLongestSearch = 120;
 
 constexpr s32 kExposedFrames = 1200, kPoints = 5000;

@@ -35,7 +35,8 @@ constexpr u32 kFarthestSurface = 64;
 }  // namespace
 
 GUEST_FUNCTION(8003A5E0, TerrainCannonEnemy::construct)
-void TerrainCannonEnemy::construct(PlayStage* owner_, const Vec2& place, u8 on_ceiling_, const PlacementRecord* record) {
+void TerrainCannonEnemy::construct(PlayStage* owner_, const Vec2& place, u8 on_ceiling_,
+                                   const PlacementRecord* record) {
     StageObject::construct(owner_, place, {kZero, kZero});
     vtable = kTable;
     on_ceiling = on_ceiling_;
@@ -127,20 +128,18 @@ void TerrainCannonEnemy::fire() {
 void TerrainCannonEnemy::roll() {
     be_f32 step = velocity.x;
     f32 end = position.x + (step > kZero ? kFront : kBack);
-    s32 y = to_s32(position.y);
+    const s32 y = to_s32(position.y), body = y + (on_ceiling ? 8 : -8), surface = y + (on_ceiling ? -4 : 4);
     StageMap* map = owner->stage_map();
     while (step != kZero) {
         s32 x = to_s32(end + step);
-        if (!map->hit_test({x, y + (on_ceiling ? 8 : -8)}, 1) && map->hit_test({x, y + (on_ceiling ? -4 : 4)}, 1)) break;
+        if (!map->hit_test({x, body}, 1) && map->hit_test({x, surface}, 1)) break;
         approach_float(step, kZero, kSlowDown);
     }
     position += {step, velocity.y};
 }
 
 GUEST_FUNCTION(8003A930, TerrainCannonEnemy::centre)
-Vec2 TerrainCannonEnemy::centre() {
-    return position + Vec2{kZero, on_ceiling ? kCentreOnCeiling : kCentre};
-}
+Vec2 TerrainCannonEnemy::centre() { return position + Vec2{kZero, on_ceiling ? kCentreOnCeiling : kCentre}; }
 
 GUEST_FUNCTION(8003B6F0, SimpleObject::destroy)
 GUEST_FUNCTION(8003B750, pair_static_init<0x8039A6E8, 0x8039BEBC, 0x8039BEA0>)

@@ -13,7 +13,9 @@ class GroundGuns : public GroundTest {
 protected:
     PlacementRecord record{};
 
-    PatternShooterEnemy* add_turret(Vec2 place, f32 angle) { return add<PatternShooterEnemy>(place, u8(0), &record, angle); }
+    PatternShooterEnemy* add_turret(Vec2 place, f32 angle) {
+        return add<PatternShooterEnemy>(place, u8(0), &record, angle);
+    }
 };
 
 }  // namespace

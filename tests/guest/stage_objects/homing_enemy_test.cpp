@@ -31,7 +31,8 @@ TEST_F(HomingEnemies, AppearSomeFramesAfterThePlayerIsNear) {
     struct {
         s16 delay, distance;
         const char* steps;
-    } cases[] = {{0, 200, ".oooooaFFFFF"}, {3, 200, "...oooooaFFF"}, {3, 199, "............"}, {-1, 200, "............"}};
+    } cases[] = {
+        {0, 200, ".oooooaFFFFF"}, {3, 200, "...oooooaFFF"}, {3, 199, "............"}, {-1, 200, "............"}};
     for (auto& c : cases) {
         record.param_a = c.delay, record.param_b = c.distance;
         auto* enemy = add<HomingEnemy>(Vec2{300, 100}, kOtherStages, &record);

@@ -114,6 +114,12 @@ TEST_F(Gates, OfTheMapScrollBy) {
 }
 
 TEST_F(Gates, TakeTheirCourse) {
-    add("gate_close 40 2.0 \n gate_move 100 100 50 -2.0 \n gate_wait 30 \n gate_length 300 60 1.5 \n gate_open 30 \n gate_wait 90");
+    add(R"(
+        gate_close 40 2.0
+        gate_move 100 100 50 -2.0
+        gate_wait 30
+        gate_length 300 60 1.5
+        gate_open 30
+        gate_wait 90)");
     EXPECT_EQ(course(200), 3577525324u);
 }

@@ -56,6 +56,7 @@ TEST_F(ScriptTargets, LightsSnatchOptions) {
     for (int i = 0; i < 2; ++i) player->option_chain->build();
     EXPECT_NE(frames_until(exposed), 0);
     EXPECT_TRUE(target->idle_lights.empty());
+    EXPECT_FALSE(player->option_chain);
 }
 
 TEST_F(ScriptTargets, CanBeHarmedForAWhile) {
