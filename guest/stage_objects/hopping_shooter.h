@@ -17,9 +17,9 @@ struct HoppingNumbers {
     s32 hopping, stopping;  // animations
 };
 
-// The life that two enemies share. They hop along the ground, or upside down along a ceiling, and turn round at walls.
-// Now and then they stop at the top of a hop to fire. Each class has its own way to bounce, land(), and to shoot,
-// fire(), and keeps what it needs for that together with wall_pause, Sweep and carries_item.
+// What two enemies have in common: they hop along the ground, or upside down along a ceiling, turn round at walls, and
+// stop now and then at the top of a hop to fire. Each class adds its numbers, begin(), land() and fire(), and the fields
+// wall_pause and carries_item.
 template<class Shooter> struct HoppingShooter : StageObject {
     enum Phase : s32 { kSettingOff = 0, kHopping = 1, kStopped = 10, kStandingUp = 15 };
 
