@@ -9,7 +9,8 @@ namespace {
 constexpr int kStages = 5;
 constexpr s32 kCell = 2 * kTile;
 constexpr u32 kApproach = 20;   // cells before the map begins
-constexpr s32 kAboveGround = 16;
+constexpr s32 kAboveGround = 16;  // for what finds the ground by itself
+constexpr u32 kFixedTypes[] = {kTurret, kTurretAbove, kStrongTurret, kStrongTurretAbove};
 
 // Between two loops, and when the journey is over.
 constexpr char kNextLoop[] = R"(
@@ -80,6 +81,7 @@ s32 land_at(const Stage& stage, const MaskSheet& masks, s32 x, int way) {
 // To the most level place that is near.
 void settle(Placement& p, const Stage& stage, const MaskSheet& masks, int way) {
     constexpr s32 kNear = 96, kStep = 8, kHalfWidth = 20;
+    const bool fixed = std::ranges::find(kFixedTypes, p.type) != std::end(kFixedTypes);
     auto height = [&](s32 x) { return land_at(stage, masks, x, way); };
     s32 wanted = p.x, best = 1000;
     for (s32 away = 0; away <= kNear; away += kStep) {
@@ -87,7 +89,7 @@ void settle(Placement& p, const Stage& stage, const MaskSheet& masks, int way) {
             s32 slope = std::abs(height(x - kHalfWidth) - height(x)) + std::abs(height(x + kHalfWidth) - height(x));
             if (slope >= best) continue;
             best = slope;
-            p.x = x, p.y = height(x) - way * kAboveGround;
+            p.x = x, p.y = height(x) - (fixed ? 0 : way * kAboveGround);
         }
     }
 }
