@@ -240,7 +240,7 @@ constexpr u32 kLamps = 1 << 2 | 1 << 3 | 1 << 7 | 1 << 8 | 1 << 15;
 constexpr Tint kTints[] = {
     {0, kWhite, 0},             // the pictures' own colours
     {32, rgb(0xFF5038), 0.6f},  // who carries an item
-    {64, rgb(0x50E070), 0.45f},
+    {64, kWhite, 0},            // vents
     {96, rgb(0x60B0FF), 0.45f},
     {128, rgb(0xFF7048), 0.7f},  // damaged
     {160, rgb(0xE070FF), 0.45f},

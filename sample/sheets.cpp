@@ -168,9 +168,6 @@ const std::vector<Animation>& animations() {
         {102, kMoreEnemies, 24, 24, 6, 6, true, orb(21, kGreen)},
         {103, kMoreEnemies, 32, 24, 6, 5, true, saucer(28, kGreen)},
         {107, kMoreEnemies, 16, 16, 6, 5, true, rock(14, kSteel, 4)},
-        {108, kMoreEnemies, 32, 32, 6, 5, true, core(30, kBrass)},
-        {109, kMoreEnemies, 24, 240, 1, 6, true, column(22, 238, kRock)},
-        {110, kMoreEnemies, 24, 240, 1, 6, true, column(22, 238, kSteel)},
         {115, kMoreEnemies, 16, 16, 4, 4, true, mine(15, kPink)},
         {116, kMoreEnemies, 16, 16, 4, 3, false, flash(14, kPink)},
         {117, kMoreEnemies, 48, 32, 6, 4, true, turret(44, kSteel, {-10, 0}, 0, 1), {0, -8}},
@@ -317,8 +314,26 @@ void add_body(std::vector<Bytes>& records, Sheet& sheet) {
     records[181] = animation_record(unfolding, 5);
 }
 
+// A body between two columns, which go on without it.
+void add_columns(std::vector<Bytes>& records, Sheet& sheet) {
+    constexpr int kWidth = 24, kHeight = 240, kFrames = 6;
+    Sheet::Place column_place = sheet.add(
+        sprite(kWidth, kHeight, true, [](Picture& picture) { column(20, 238, kRock)(picture, 0); }));
+    Part upper{column_place, kWidth, kHeight, {0, -130}}, lower{column_place, kWidth, kHeight, {0, 130}};
+    Frames body;
+    for (int frame = 0; frame < kFrames; ++frame) {
+        Sheet::Place core_place = sheet.add(
+            sprite(32, 32, true, [&](Picture& picture) { core(30, kBrass)(picture, f32(frame) / kFrames); }));
+        body.push_back({{core_place, 32, 32}, upper, lower});
+    }
+    records[108] = animation_record(body, 5);
+    records[109] = animation_record({{upper}}, 6);
+    records[110] = animation_record({{lower}}, 6);
+}
+
 Bytes animation_file(std::vector<Sheet>& sheets) {
     std::vector<Bytes> records(kAnimationCount, empty_record());
+    add_columns(records, sheets[kMoreEnemies]);
     for (const Animation& animation : animations()) {
         Frames frames;
         for (int frame = 0; frame < animation.frames; ++frame) {
@@ -484,6 +499,45 @@ void place_ice_giant(Sheet& sheet, Sheet& broken) {
     place_panes(sheet);
 }
 
+// What spouts dust, grey or red, and the light that one leaves behind.
+void place_vents(Sheet& sheet) {
+    auto vent = [](const Paint& dust) {
+        return sprite(24, 24, true, [=](Picture& picture) {
+            picture.fill(polygon({{-11, 12}, {-6, -7}, {6, -7}, {11, 12}}, 1), rounded(kRock, 5));
+            picture.fill(ellipse({0, -7}, 12, 5), rounded(dust, 2));
+        });
+    };
+    sheet.place(0, 48, vent(kSteel));
+    sheet.place(24, 48, vent(kRed));
+    sheet.place(0, 128, light(128));
+}
+
+// An arch in twelve pieces. The game knows where their corners belong; each shows the arch up to the next one's cut.
+void place_arch(Sheet& sheet) {
+    struct Piece {
+        int x, y, cut;
+    };
+    constexpr Piece kPieces[] = {{0, 8, 0},   {0, 0, 8},   {8, 0, 15},  {24, 0, 26},  {32, 0, 37},  {40, 0, 45}, {48, 8, 54},
+                                 {56, 8, 63}, {72, 8, 73}, {80, 16, 82}, {88, 24, 90}, {96, 24, 97}, {0, 0, 112}};
+    constexpr int kTop = 464, kCell = 24, kHeight = 48;
+    constexpr Point kSpine[] = {{3, 14}, {12, 11}, {22, 11}, {32, 15}, {41, 19}, {50, 22},
+                                {60, 22}, {69, 22}, {78, 23}, {87, 27}, {95, 32}, {103, 36}};
+    constexpr f32 kWidths[] = {9, 15, 18, 24, 26, 24, 20, 17, 15, 13, 11, 9};
+
+    Picture arch(112, kHeight);
+    for (std::size_t i = 0; i < std::size(kSpine); ++i) {
+        arch.fill(circle(kSpine[i], kWidths[i] / 2 + 1), rounded(kRock, kWidths[i] / 3));
+        arch.fill(circle(kSpine[i], 2), kFire.middle);
+    }
+    arch.outline(kOutline);
+    for (int i = 0; i < 12; ++i) {
+        const Piece& piece = kPieces[i];
+        Picture cell(kCell, kHeight);
+        cell.paste(arch.part(piece.cut, piece.y, kPieces[i + 1].cut - piece.cut, kHeight - piece.y), piece.cut - piece.x, 0);
+        sheet.place(i * kCell, kTop, cell);
+    }
+}
+
 struct Silhouettes {
     int x, y, width, height, kinds;
     bool hanging;
@@ -540,6 +594,8 @@ void make_sprites(GameFiles& files) {
     place_guns(sheets[kEnemies], 80, 9, kBrass);
     place_guns(sheets[kMoreEnemies], 0, 9, kGreen);
     place_guns(sheets[kMoreEnemies], 216, 16, kViolet);
+    place_vents(sheets[kMoreEnemies]);
+    place_arch(sheets[kMoreEnemies]);
     sheets[kStrips].place(0, 0, sprite(24, 24, true, [](Picture& picture) { gate_cap(22, kBrass)(picture, 0); }));
     sheets[kEnemies].place(64, 0, sprite(16, 16, true, [](Picture& picture) { seeker(15, kPink)(picture, 0); }));
     sheets[kGiants].place(0, 0, sprite(kHullWidth, kHullHeight, true, draw_hull));
@@ -563,6 +619,11 @@ void make_sprites(GameFiles& files) {
     for (int number = 0; number < kSheetCount; ++number) {
         files.add(2, "sprites" + std::to_string(number) + ".bmp", bitmap_8(sheets[number].picture));
     }
+    // The old works have guns and gunships where others have vents.
+    Sheet works = sheets[kMoreEnemies];
+    place_guns(works, 216, 16, kViolet);
+    works.place(0, 0, sprite(64, 16, true, draw_platform));
+    files.add(2, "works.bmp", bitmap_8(works.picture));
     // Stages with blocks have one of them where others have the hull.
     Picture giants_and_blocks = sheets[kGiants].picture;
     giants_and_blocks.paste(sprite(8, 40, false, [](Picture& picture) { column(8, 40, kSteel)(picture, 0); }), 88, 32);

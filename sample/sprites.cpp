@@ -61,6 +61,12 @@ void draw_gun(Picture& picture, f32 degrees, const Paint& paint) {
     picture.fill(box({-6, 4}, 12, 4, 1), rounded(paint, 1.5f));
 }
 
+void draw_platform(Picture& picture) {
+    picture.fill(polygon({{-31, 0}, {-26, -7}, {26, -7}, {31, 0}, {26, 7}, {-26, 7}}, 1), rounded(kSteel, 5));
+    picture.fill(box({-22, -2}, 44, 4, 1), kDark);
+    for (f32 x : {-16.0f, 0.0f, 16.0f}) picture.fill(circle({x, 0}, 1.5f), kFire.middle);
+}
+
 void draw_ringed_planet(Picture& picture, Point centre, f32 radius) {
     constexpr f32 kTilt = -18;
     const Paint ring_paint{rgb(0x584078), rgb(0xC89CB0), rgb(0xFFE8D8), radius / 20};

@@ -20,6 +20,7 @@ constexpr Paint kPink = {rgb(0xA82078), rgb(0xFF68B0), rgb(0xFFFFFF), 3};
 void draw_player(Picture& picture, f32 bank, const Paint& hull);  // bank -1 to 1: rising to sinking
 void draw_missile(Picture& picture, f32 degrees, const Paint& paint);
 void draw_gun(Picture& picture, f32 degrees, const Paint& paint);
+void draw_platform(Picture& picture);  // that turrets stand on
 void draw_ringed_planet(Picture& picture, Point centre, f32 radius);
 
 Draw dart(f32 size, Paint paint);

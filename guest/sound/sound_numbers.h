@@ -51,7 +51,8 @@ enum SoundNumber : u32 {
     kSoundCoreBounces,
     kSoundFallsApart,
 
-    kSoundChildLaunched = 70,
+    kSoundDebris = 69,
+    kSoundChildLaunched,
     kSoundEmerge,
     kSoundBreaksOut,
     kSoundWormFlies,

@@ -41,7 +41,7 @@ enum PlacedType : u32 {
     kDebris = 15,        // rocks, the height of the swarm
     kSolidPart = 18,
     kGate = 19,          // its length
-    kCloudAbove = 30, kCloud = 31,
+    kVentAbove = 30, kVent = 31,  // with an item's flag its dust is red
     kChildLauncher = 32,
     kGunship = 35,       // speed up or down, guns above, guns below: a digit each
     kBlocks = 38,        // where in the field they slide in
@@ -49,7 +49,7 @@ enum PlacedType : u32 {
     kArmAbove = 41, kArm = 42,
     kStrongArmAbove = 43, kStrongArm = 44,
     kCarrier = 45,       // 46 to 48: with one to three turrets
-    kPillarAbove = 57, kPillar = 58,
+    kArchAbove = 57, kArch = 58,
 
     // Large enemies
     kSegmentEnemy = 16, kSummoner = 17, kAssembly = 49, kScriptTarget = 50,

@@ -1,6 +1,6 @@
 #include "sample/stages/stage.h"
 
-// Halls of ice, with blocks and pillars in the way. In its middle the stage leads down, where the view is free to follow.
+// Halls of ice, with blocks and arches in the way. In its middle the stage leads down, where the view is free to follow.
 
 namespace {
 
@@ -16,6 +16,7 @@ dots
 layers
 ground, -, 4
 hills, -, 0
+ridges, -, 0
 foothills, -, 0
 peaks, -, 0
 end
@@ -42,9 +43,9 @@ const std::vector<Placement> kWay = {
     {kMarcher, 440, kOnFloor},
     {kMarcher, 520, kOnFloor},
     {kLauncher, 700, kOnFloor},
-    {kCloud, 800, 200},
-    {kPillar, 960, kOnFloor},
-    {kPillarAbove, 1120, kOnCeiling},
+    with_item({kVent, 800, kOnFloor}),
+    {kArch, 960, kOnFloor},
+    {kArchAbove, 1120, kOnCeiling},
     {kBlocks, 1300, 200, 30},
 
     // Down
@@ -55,11 +56,11 @@ const std::vector<Placement> kWay = {
     {kLauncher + 1, 1900, kOnCeiling},
     {kPhasedShooter, 2000, 440, 1},
     {kBlocks, 2140, 460, 10},
-    {kCloudAbove, 2300, 480},
+    {kVentAbove, 2300, kOnCeiling},
     {kChainItem, 2400, 440, 4},
     with_item({kMarcher, 2480, kOnFloor}),
-    {kPillar, 2600, kOnFloor},
-    mirrored({kPillar, 2700, kOnFloor}),
+    {kArch, 2600, kOnFloor},
+    mirrored({kArch, 2700, kOnFloor}),
     {kSolidPart, 2800, 420},
     {kExtraLife, 2860, 540, 1},
 
@@ -72,7 +73,7 @@ const std::vector<Placement> kWay = {
     {kExit, 3700, 100},
     {kBlocks, 3800, 180, 20},
     {kBlocks, 3900, 300, 40},
-    {kCloud, 4000, 240},
+    {kVent, 4000, kOnFloor},
     {kLoops, 4100, 240},
     {kMusic, 4880, 240, 10},
     {kSummoner, 4900, 240},
@@ -140,16 +141,22 @@ Picture ice_block() {
 
 Stage stage_3(MaskSheet& masks) {
     constexpr Light kNear{rgb(0x7898D0), rgb(0x405890), rgb(0x6080B0)}, kFar{rgb(0xA8C8F0), rgb(0x6080B8), rgb(0x88A8D0)};
+    constexpr Light kNearDusk{rgb(0xC07888), rgb(0x583868), rgb(0x985070)}, kFarDusk{rgb(0xF0A880), rgb(0x985878), rgb(0xD07878)};
+    constexpr Light kNearDawn{rgb(0x98A0A8), rgb(0x505868), rgb(0x788090)}, kFarDawn{rgb(0xD8D8D0), rgb(0x8890A0), rgb(0xB0B8C0)};
 
     Stage stage{3, "THE HALLS OF ICE", kDefinition, kScript, kWay};
     stage.ground = {kMapWidth, kHeight};
     TileSheet near;
     near.place(ice_block(), 13, 0);
     Cells land = stage.lay_ground(near, masks, {floor_pieces(), "<HHHdhcphcuHHHHH"}, {ceiling_pieces(), " <hcdKKKKuhhc>  "});
-    Cells hills{kMapWidth, kHeight};
+    Cells hills{kMapWidth, kHeight}, ridges{kMapWidth, kHeight};
     lay_floor(hills, near, {hill_pieces(), "<hchhchchhchhchc"}, kMapHeight + 8);  // they rise half as fast as the view sinks
-    Scenery scenery(kNear, kFar, kHeight);
-    stage.layers = {{0, 100, land}, {0, 55, hills}, {1, 30, scenery.foothills}, {1, 18, scenery.peaks}};
-    stage.pictures = {{"near", bitmap_8(near.picture)}, {"far", bitmap_own(scenery.sheet.picture)}};
+    lay_floor(ridges, near, {hill_pieces(), "<chchhchchhchhch"}, kMapHeight + 6);
+    Scenery noon(kNear, kFar, kHeight), dusk(kNearDusk, kFarDusk, kHeight), dawn(kNearDawn, kFarDawn, kHeight);
+    stage.layers = {{0, 100, land}, {0, 55, hills}, {0, 40, ridges}, {1, 30, noon.foothills}, {1, 18, noon.peaks}};
+    stage.pictures = {{"near", bitmap_8(near.picture)},
+                      {"far", bitmap_own(noon.sheet.picture)},
+                      {"dusk", bitmap_own(dusk.sheet.picture)},   // after a red vent
+                      {"dawn", bitmap_own(dawn.sheet.picture)}};  // after a grey one
     return stage;
 }

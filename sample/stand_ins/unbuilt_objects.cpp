@@ -7,10 +7,8 @@ namespace {
 
 constexpr Address kConstructors[] = {
     0x80012A80, 0x80018D30, 0x8001A150, 0x8001A240, 0x8001A9F0, 0x8001AE50, 0x8003B770, 0x8003DD50, 0x8003EB00,
-    0x8004B700, 0x80053060, 0x8005D310, 0x8005D660, 0x80061400, 0x80062760, 0x80062C00,
-    0x800637C0, 0x80064620, 0x80065380, 0x80066C40, 0x80067E00,
+    0x8004B700, 0x80053060, 0x8005D310, 0x8005D660, 0x80061400, 0x80062760,
 };
-constexpr Address kPartGroup = 0x80068350;  // adds its objects itself
 
 struct Nobody : TaskNode {
     static constexpr Address kTable = 0x803BF340;
@@ -28,7 +26,6 @@ void stand_in(Address address, GuestFunction function) {
 
 void stand_in_for_unbuilt_objects() {
     for (Address address : kConstructors) stand_in(address, create_nobody);
-    stand_in(kPartGroup, [](Ctx*) {});
 }
 
 }  // namespace
