@@ -70,16 +70,16 @@ error_unknown    - "Something went wrong with the connection."
 error_request    - "The online ranking can't be read."
 error_network    - "There is no connection to the network."
 error_console    - "The connection couldn't be set up."
-; A new best score, in three languages each time: 55
-best_ask         - "Your best score so far!"
-best_ask_es      - "Tu mejor marca!"
-best_ask_fr      - "Ton meilleur score !"
-best_lost        - "Your best score so far!\nSaving is off, so it will be forgotten."
-best_lost_es     - "Tu mejor marca!\nNo se puede guardar."
-best_lost_fr     - "Ton meilleur score !\nIl ne peut pas etre garde."
-best             - "Your best score so far!\nIt has been saved."
-best_es          - "Tu mejor marca!\nSe ha guardado."
-best_fr          - "Ton meilleur score !\nIl est garde."
+; Before going online, in three languages each time: 55
+online           - "The online rankings need a\nconnection to the network."
+online_es        - "Los rankings en linea necesitan\nuna conexion a la red."
+online_fr        - "Les classements en ligne ont besoin\nd'une connexion au reseau."
+no_saves         - "There are no online rankings\nwhile saving is off."
+no_saves_es      - "No hay rankings en linea\nsin guardar los datos."
+no_saves_fr      - "Pas de classements en ligne\nsans sauvegarde."
+offline          - "This console doesn't go online."
+offline_es       - "Esta consola no se conecta."
+offline_fr       - "Cette console reste hors ligne."
 )";
 constexpr std::size_t kMessagesSize = 10743;
 

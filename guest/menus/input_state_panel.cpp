@@ -20,6 +20,7 @@ void InputStatePanel::construct() {
     vtable = kTable;
     auto* input = create<ControllerInput>();
     children.append(input);
+    input->pad_update();  // its first picture shows already what is connected
     controls = input->call<ControllerInput::vt::channel>(0);
     elements = make_parallel_list(0);
     children.append_all({ui_create_named_element(kTitle, {112, 40}, kLargeFont), elements});
