@@ -41,6 +41,25 @@ TEST_F(Title, ShowsTheOpeningToThoseWhoWait) {
     EXPECT_EQ(setup->kind, kOpening);
 }
 
+TEST_F(Title, AnnouncesWhatIsNewOnce) {
+    auto frames_until_title = [&] {
+        u32 frames = 0;
+        while (!title->menu && frames < 500) run_frame(), ++frames;
+        return frames;
+    };
+    u32 usual = frames_until_title();
+    save_data->reached_loop = 1;
+    for (bool is_news : {true, false}) {
+        title->finish();
+        run_frame();
+        open_title();
+        u32 frames = frames_until_title();
+        EXPECT_EQ(save_data->unlocked, 1);
+        if (is_news) EXPECT_GT(frames, usual + 10);
+        else EXPECT_EQ(frames, usual);
+    }
+}
+
 TEST_F(Title, JourneysBeginWhereThePlayerHasBeen) {
     save_data->reached_stage = 3, save_data->reached_checkpoint = 2;
     open_menu();
