@@ -77,22 +77,13 @@ GUEST_FUNCTION(800982C0, AdjustmentPage::update)
 void AdjustmentPage::update() {
     switch (u32 buttons = repeater->buttons) {
     case 0: return;
-    case kUpButton: return move(-1);
-    case kDownButton: return move(1);
+    case kUpButton: return move_cursor(rows, choice, -1, cursor);
+    case kDownButton: return move_cursor(rows, choice, 1, cursor);
     default:
         s32 command = rows[u32(choice)]->call<Widget::vt::input>(buttons);
         if (command == kLeave) leave();
         if (command == kRestoreDefaults) restore_defaults();
     }
-}
-
-void AdjustmentPage::move(s32 step) {
-    s32 count = s32(rows.size()), before = choice;
-    choice = (before + step + count) % count;
-    play_effect_18();
-    rows[u32(choice)]->call<Widget::vt::select>();
-    rows[u32(before)]->call<Widget::vt::deselect>();
-    place_cursor();
 }
 
 void AdjustmentPage::restore_defaults() {

@@ -32,7 +32,6 @@ struct AdjustmentPage : FrameworkObject {
 private:
     void add_title();
     void add_rows();
-    void move(s32 step);
     void restore_defaults();
     void leave();
 };

@@ -73,8 +73,8 @@ GUEST_FUNCTION(8008E420, ButtonAssignPage::update)
 void ButtonAssignPage::update() {
     u32 pressed = controls->pressed();
     switch (pressed & (kUpButton | kDownButton)) {
-    case kUpButton: return move(-1);
-    case kDownButton: return move(1);
+    case kUpButton: return move_cursor(rows, choice, -1, cursor);
+    case kDownButton: return move_cursor(rows, choice, 1, cursor);
     }
     Widget* row = rows[u32(choice)];
     if (cast<FlagRowWidget>(row)) return switch_button(pressed & ~kDirections);
@@ -82,15 +82,6 @@ void ButtonAssignPage::update() {
     case kRestoreDefaults: return restore_defaults();
     case kLeave: play_effect_19(); return finish();
     }
-}
-
-void ButtonAssignPage::move(s32 step) {
-    s32 count = s32(rows.size()), before = choice;
-    choice = (before + step + count) % count;
-    play_effect_18();
-    rows[u32(choice)]->call<Widget::vt::select>();
-    rows[u32(before)]->call<Widget::vt::deselect>();
-    place_cursor();
 }
 
 // Many buttons also confirm or cancel: their own bit is the lowest.

@@ -29,7 +29,6 @@ struct ButtonAssignPage : FrameworkObject {
 private:
     void add_title();
     void add_rows();
-    void move(s32 step);
     void switch_button(u32 button);
     void restore_defaults();
 };

@@ -81,3 +81,12 @@ GUEST_FUNCTION(80094780, Widget::label)
 
 GUEST_FUNCTION(80094680, Widget::show_help)
 void Widget::show_help() { if (help_holder) help_holder->show_message(kUsualHelp); }
+
+void move_cursor(const GuestVector<Ptr<Widget>>& rows, be_s32& choice, s32 step, ModelInstance* cursor) {
+    s32 count = s32(rows.size()), before = choice;
+    choice = (before + step + count) % count;
+    play_effect_18();
+    rows[u32(choice)]->call<Widget::vt::select>();
+    rows[u32(before)]->call<Widget::vt::deselect>();
+    place_beside(cursor, rows[u32(choice)]->place);
+}

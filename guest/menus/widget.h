@@ -2,7 +2,9 @@
 
 #include "guest/display/text_object.h"
 #include "guest/kernel/framework_object.h"
+#include "guest/kernel/vector.h"
 
+struct ModelInstance;
 struct WideTextObject;
 
 // Where a page shows the help text of the selected row.
@@ -51,3 +53,6 @@ protected:
     static void show_arrows(TextObject* left, TextObject* right, s32 value, s32 last);  // where there are more
 };
 static_assert(sizeof(Widget) == 128 && offsetof(Widget, name) == 124);
+
+// The cursor of a page goes up or down its rows, and on from the last one to the first.
+void move_cursor(const GuestVector<Ptr<Widget>>& rows, be_s32& choice, s32 step, ModelInstance* cursor);
