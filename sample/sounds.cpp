@@ -1,11 +1,11 @@
-#include "guest/platform/sound.h"
 #include "guest/sound/sound_numbers.h"
-#include "sample/files.h"
+#include "sample/sound_writer.h"
 
 #include <algorithm>
 #include <cmath>
 #include <numbers>
 #include <sstream>
+#include <utility>
 
 namespace {
 
@@ -59,77 +59,76 @@ struct Track {
 
 struct Effect {
     u32 number;
-    const char* label;
     std::vector<Note> notes;
 };
 
 const Effect kEffects[] = {
-    {kSoundMove, "move", {{kTriangle, 0, 0.06, 880, 880}}},
-    {kSoundConfirm, "confirm", {{kTriangle, 0, 0.1, 660, 660}, {kTriangle, 0.07, 0.25, 990, 990}}},
-    {kSoundStart, "start", {{kReed, 0, 0.15, 523, 523}, {kReed, 0.1, 0.15, 659, 659}, {kReed, 0.2, 0.5, 1047, 1047}}},
-    {kSoundPause, "pause", {{kTriangle, 0, 0.12, 784, 784}, {kTriangle, 0.1, 0.25, 523, 523}}},
-    {kSoundRefused, "refused", {{kReed, 0, 0.16, 196, 165}}},
-    {kSoundTitle, "title",
+    {kSoundMove, {{kTriangle, 0, 0.06, 880, 880}}},
+    {kSoundConfirm, {{kTriangle, 0, 0.1, 660, 660}, {kTriangle, 0.07, 0.25, 990, 990}}},
+    {kSoundStart, {{kReed, 0, 0.15, 523, 523}, {kReed, 0.1, 0.15, 659, 659}, {kReed, 0.2, 0.5, 1047, 1047}}},
+    {kSoundPause, {{kTriangle, 0, 0.12, 784, 784}, {kTriangle, 0.1, 0.25, 523, 523}}},
+    {kSoundRefused, {{kReed, 0, 0.16, 196, 165}}},
+    {kSoundTitle,
      {{kSine, 0, 0.9, 523, 523, 0.6}, {kSine, 0.08, 0.9, 784, 784, 0.6}, {kSine, 0.16, 1, 1319, 1319, 0.6}}},
 
-    {kSoundGaugeItem, "item", {{kSine, 0, 0.1, 988, 988}, {kSine, 0.06, 0.25, 1319, 1319}}},
-    {kSoundChainBonus, "chain bonus",
+    {kSoundGaugeItem, {{kSine, 0, 0.1, 988, 988}, {kSine, 0.06, 0.25, 1319, 1319}}},
+    {kSoundChainBonus,
      {{kSine, 0, 0.1, 1175, 1175}, {kSine, 0.05, 0.1, 1480, 1480}, {kSine, 0.1, 0.3, 1760, 1760}}},
-    {kSoundScreenWeapon, "screen weapon", {{kNoise, 0, 1.2, 9000, 200}, {kSine, 0, 1, 300, 40}}},
-    {kSoundGaugeUsed, "power up", {{kTriangle, 0, 0.35, 330, 1320, 1, 0.01, 2}}},
-    {kSoundExtraLife, "extra life",
+    {kSoundScreenWeapon, {{kNoise, 0, 1.2, 9000, 200}, {kSine, 0, 1, 300, 40}}},
+    {kSoundGaugeUsed, {{kTriangle, 0, 0.35, 330, 1320, 1, 0.01, 2}}},
+    {kSoundExtraLife,
      {{kTriangle, 0, 0.2, 784, 784}, {kTriangle, 0.12, 0.2, 1047, 1047}, {kTriangle, 0.24, 0.2, 1319, 1319},
       {kTriangle, 0.36, 0.6, 1568, 1568}}},
 
-    {kSoundShot, "shot", {{kTriangle, 0, 0.09, 1900, 500, 0.5}}},
-    {kSoundMissile, "missile", {{kNoise, 0, 0.3, 900, 5000, 0.5, 0.03, 3}}},
-    {kSoundLaser, "laser", {{kReed, 0, 0.22, 1400, 350, 0.5, 0.004, 3}}},
-    {kSoundBackShot, "back shot", {{kTriangle, 0, 0.09, 1300, 420, 0.5}}},
-    {kSoundWideLaser, "wide laser", {{kReed, 0, 0.3, 900, 180, 0.5, 0.004, 3}, {kSine, 0, 0.3, 450, 90, 0.5}}},
+    {kSoundShot, {{kTriangle, 0, 0.09, 1900, 500, 0.5}}},
+    {kSoundMissile, {{kNoise, 0, 0.3, 900, 5000, 0.5, 0.03, 3}}},
+    {kSoundLaser, {{kReed, 0, 0.22, 1400, 350, 0.5, 0.004, 3}}},
+    {kSoundBackShot, {{kTriangle, 0, 0.09, 1300, 420, 0.5}}},
+    {kSoundWideLaser, {{kReed, 0, 0.3, 900, 180, 0.5, 0.004, 3}, {kSine, 0, 0.3, 450, 90, 0.5}}},
 
-    {kSoundBonusScore, "bonus score", {{kSine, 0, 0.12, 1568, 1568}, {kSine, 0.08, 0.3, 2093, 2093}}},
-    {kSoundScrollStart, "scroll starts", {{kSine, 0, 0.8, 110, 330, 1, 0.2, 1}}},
-    {kSoundHit, "hit", {{kNoise, 0, 0.07, 6000, 2500, 0.5}, {kTriangle, 0, 0.05, 420, 240, 0.5}}},
-    {kSoundBlocked, "blocked", {{kSine, 0, 0.12, 2637, 2637, 0.4}, {kSine, 0, 0.1, 3951, 3951, 0.2}}},
-    {kSoundShieldHit, "shield hit", {{kSine, 0, 0.25, 880, 587, 0.7}, {kNoise, 0, 0.1, 5000, 1500, 0.3}}},
-    {kSoundPlayerLost, "player lost", {{kNoise, 0, 1.2, 7000, 150}, {kReed, 0, 0.9, 440, 55, 0.6, 0.004, 3}}},
+    {kSoundBonusScore, {{kSine, 0, 0.12, 1568, 1568}, {kSine, 0.08, 0.3, 2093, 2093}}},
+    {kSoundScrollStart, {{kSine, 0, 0.8, 110, 330, 1, 0.2, 1}}},
+    {kSoundHit, {{kNoise, 0, 0.07, 6000, 2500, 0.5}, {kTriangle, 0, 0.05, 420, 240, 0.5}}},
+    {kSoundBlocked, {{kSine, 0, 0.12, 2637, 2637, 0.4}, {kSine, 0, 0.1, 3951, 3951, 0.2}}},
+    {kSoundShieldHit, {{kSine, 0, 0.25, 880, 587, 0.7}, {kNoise, 0, 0.1, 5000, 1500, 0.3}}},
+    {kSoundPlayerLost, {{kNoise, 0, 1.2, 7000, 150}, {kReed, 0, 0.9, 440, 55, 0.6, 0.004, 3}}},
 
-    {kSoundExplosion, "explosion", {{kNoise, 0, 0.5, 5000, 250}, {kSine, 0, 0.3, 160, 45}}},
-    {kSoundCrackle, "crackle", {{kNoise, 0, 0.25, 3000, 400, 0.8}}},
-    {kSoundLargeExplosion, "large explosion", {{kNoise, 0, 1.5, 4500, 120}, {kSine, 0, 0.9, 130, 30}}},
-    {kSoundFinalExplosion, "last explosion",
+    {kSoundExplosion, {{kNoise, 0, 0.5, 5000, 250}, {kSine, 0, 0.3, 160, 45}}},
+    {kSoundCrackle, {{kNoise, 0, 0.25, 3000, 400, 0.8}}},
+    {kSoundLargeExplosion, {{kNoise, 0, 1.5, 4500, 120}, {kSine, 0, 0.9, 130, 30}}},
+    {kSoundFinalExplosion,
      {{kNoise, 0, 2.5, 6000, 80}, {kSine, 0, 1.6, 160, 28}, {kNoise, 0.4, 1.8, 2500, 90, 0.7}}},
-    {kSoundAfterglow, "afterglow", {{kSine, 0, 1.5, 220, 110, 1, 0.3, 2}, {kSine, 0, 1.5, 331, 165, 0.6, 0.3, 2}}},
-    {kSoundEruption, "eruption", {{kNoise, 0, 1.2, 250, 900, 1, 0.1, 2}}},
-    {kSoundTextFlight, "text flight", {{kNoise, 0, 0.9, 1500, 9000, 0.5, 0.3, 2}}},
-    {kSoundVolley, "volley", {{kReed, 0, 0.3, 330, 110, 0.7, 0.004, 3}, {kNoise, 0, 0.2, 2200, 700, 0.5}}},
-    {kSoundTileGrows, "tile grows", {{kSine, 0, 0.14, 240, 420, 0.6, 0.02}}},
-    {kSoundTileBreaks, "tile breaks", {{kNoise, 0, 0.16, 2600, 700, 0.6}}},
-    {kSoundBlockLands, "block lands", {{kSine, 0, 0.35, 110, 40}, {kNoise, 0, 0.15, 1200, 300, 0.6}}},
+    {kSoundAfterglow, {{kSine, 0, 1.5, 220, 110, 1, 0.3, 2}, {kSine, 0, 1.5, 331, 165, 0.6, 0.3, 2}}},
+    {kSoundEruption, {{kNoise, 0, 1.2, 250, 900, 1, 0.1, 2}}},
+    {kSoundTextFlight, {{kNoise, 0, 0.9, 1500, 9000, 0.5, 0.3, 2}}},
+    {kSoundVolley, {{kReed, 0, 0.3, 330, 110, 0.7, 0.004, 3}, {kNoise, 0, 0.2, 2200, 700, 0.5}}},
+    {kSoundTileGrows, {{kSine, 0, 0.14, 240, 420, 0.6, 0.02}}},
+    {kSoundTileBreaks, {{kNoise, 0, 0.16, 2600, 700, 0.6}}},
+    {kSoundBlockLands, {{kSine, 0, 0.35, 110, 40}, {kNoise, 0, 0.15, 1200, 300, 0.6}}},
 
-    {kSoundBeam, "beam", {{kReed, 0, 1.4, 90, 220, 0.8, 0.02, 1}, {kNoise, 0, 1.2, 3500, 9000, 0.4, 0.02, 1}}},
-    {kSoundThrust, "thrust", {{kNoise, 0, 1.6, 500, 5000, 0.9, 0.2, 1.5}}},
-    {kSoundPassingBy, "passing by", {{kNoise, 0, 2, 2500, 300, 0.7, 0.5, 2}, {kSine, 0, 2, 160, 70, 0.5, 0.5, 2}}},
-    {kSoundRecovered, "recovered",
+    {kSoundBeam, {{kReed, 0, 1.4, 90, 220, 0.8, 0.02, 1}, {kNoise, 0, 1.2, 3500, 9000, 0.4, 0.02, 1}}},
+    {kSoundThrust, {{kNoise, 0, 1.6, 500, 5000, 0.9, 0.2, 1.5}}},
+    {kSoundPassingBy, {{kNoise, 0, 2, 2500, 300, 0.7, 0.5, 2}, {kSine, 0, 2, 160, 70, 0.5, 0.5, 2}}},
+    {kSoundRecovered,
      {{kTriangle, 0, 0.9, 110, 440, 1, 0.05, 1}, {kTriangle, 0.1, 0.9, 165, 660, 0.6, 0.05, 1}}},
-    {kSoundLaunch, "launch", {{kNoise, 0, 0.35, 800, 4200, 0.6, 0.02, 3}}},
+    {kSoundLaunch, {{kNoise, 0, 0.35, 800, 4200, 0.6, 0.02, 3}}},
 
-    {kSoundPartLost, "part lost", {{kNoise, 0, 0.9, 3800, 160}, {kSine, 0, 0.6, 200, 40}}},
-    {kSoundEnemyLost, "enemy lost", {{kNoise, 0, 0.35, 6500, 400, 0.8}, {kTriangle, 0, 0.2, 330, 80, 0.7}}},
-    {kSoundShooterLost, "shooter lost", {{kNoise, 0, 0.45, 5200, 300, 0.8}, {kTriangle, 0, 0.25, 260, 60, 0.7}}},
-    {kSoundSolidLost, "solid lost", {{kNoise, 0, 0.6, 4200, 220, 0.9}, {kTriangle, 0, 0.35, 200, 45, 0.8}}},
+    {kSoundPartLost, {{kNoise, 0, 0.9, 3800, 160}, {kSine, 0, 0.6, 200, 40}}},
+    {kSoundEnemyLost, {{kNoise, 0, 0.35, 6500, 400, 0.8}, {kTriangle, 0, 0.2, 330, 80, 0.7}}},
+    {kSoundShooterLost, {{kNoise, 0, 0.45, 5200, 300, 0.8}, {kTriangle, 0, 0.25, 260, 60, 0.7}}},
+    {kSoundSolidLost, {{kNoise, 0, 0.6, 4200, 220, 0.9}, {kTriangle, 0, 0.35, 200, 45, 0.8}}},
 
-    {kSoundSpeedUp, "speed up", {{kReed, 0, 0.4, 440, 880, 1, 0.02, 2}}},
-    {kSoundMissilesOn, "missiles on", {{kReed, 0, 0.12, 440, 440}, {kReed, 0.12, 0.35, 554, 554}}},
-    {kSoundShotsOn, "shots on", {{kReed, 0, 0.12, 440, 440}, {kReed, 0.12, 0.35, 659, 659}}},
-    {kSoundOtherShotsOn, "other shots on", {{kReed, 0, 0.12, 494, 494}, {kReed, 0.12, 0.35, 740, 740}}},
-    {kSoundOptionOn, "option on", {{kReed, 0, 0.12, 554, 554}, {kReed, 0.12, 0.35, 880, 880}}},
-    {kSoundFrontShieldOn, "front shield on",
+    {kSoundSpeedUp, {{kReed, 0, 0.4, 440, 880, 1, 0.02, 2}}},
+    {kSoundMissilesOn, {{kReed, 0, 0.12, 440, 440}, {kReed, 0.12, 0.35, 554, 554}}},
+    {kSoundShotsOn, {{kReed, 0, 0.12, 440, 440}, {kReed, 0.12, 0.35, 659, 659}}},
+    {kSoundOtherShotsOn, {{kReed, 0, 0.12, 494, 494}, {kReed, 0.12, 0.35, 740, 740}}},
+    {kSoundOptionOn, {{kReed, 0, 0.12, 554, 554}, {kReed, 0.12, 0.35, 880, 880}}},
+    {kSoundFrontShieldOn,
      {{kSine, 0, 0.6, 440, 440, 0.6}, {kSine, 0.06, 0.6, 659, 659, 0.6}, {kSine, 0.12, 0.6, 880, 880, 0.6}}},
-    {kSoundBodyShieldOn, "body shield on",
+    {kSoundBodyShieldOn,
      {{kSine, 0, 0.6, 554, 554, 0.6}, {kSine, 0.06, 0.6, 831, 831, 0.6}, {kSine, 0.12, 0.6, 1109, 1109, 0.6}}},
-    {kSoundShieldDown, "shield down", {{kSine, 0, 0.7, 1200, 150, 1, 0.01, 2}}},
-    {kSoundScrollAlarm, "scroll alarm",
+    {kSoundShieldDown, {{kSine, 0, 0.7, 1200, 150, 1, 0.01, 2}}},
+    {kSoundScrollAlarm,
      {{kTriangle, 0, 0.22, 740, 740, 1, 0.01, 1}, {kTriangle, 0.24, 0.22, 587, 587, 1, 0.01, 1}}},
 };
 constexpr u32 kFirstEffect = kSoundMove, kLastEffect = kSoundScrollAlarm;
@@ -137,7 +136,7 @@ constexpr u32 kFirstEffect = kSoundMove, kLastEffect = kSoundScrollAlarm;
 // The noises of the game's many machines: a low tone, different for each number.
 Effect machine(u32 number) {
     f32 hz = 90 * std::exp2(f32(number * 5 % 12) / 12);
-    return {number, "machine", {{kReed, 0, 0.35, hz, 1.5f * hz, 0.8, 0.05, 3}, {kNoise, 0, 0.2, 8 * hz, 4 * hz, 0.4}}};
+    return {number, {{kReed, 0, 0.35, hz, 1.5f * hz, 0.8, 0.05, 3}, {kNoise, 0, 0.2, 8 * hz, 4 * hz, 0.4}}};
 }
 
 // A part of a piece of music. Each word of the text takes one step: notes that sound together or one after another,
@@ -191,9 +190,6 @@ const Piece kPieces[] = {
         {kSnare, Part::kTogether, 0, 1, ". A8"}}},
 };
 
-// Which piece the game hears as which track.
-constexpr s32 kTracks[] = {0, 1, 0, 1, 0, 0, -1, 1, 1, -1, 2, 1, -1, -1, -1, 2, -1, 0};
-
 std::vector<f32> read_pitches(const std::string& word) {
     constexpr int kSteps[] = {9, 11, 0, 2, 4, 5, 7};  // of A to G above C
     std::vector<f32> pitches;
@@ -215,28 +211,23 @@ std::vector<std::vector<f32>> read_steps(const char* text) {
     return steps;
 }
 
-struct MadeSound {
-    std::string label;
-    SoundData format;
-    Bytes samples;
-};
+std::vector<s16> samples(const std::vector<f32>& values, f32 level) {
+    std::vector<s16> result;
+    for (f32 value : values) result.push_back(s16(std::lrint(std::clamp(level * value, -1.0f, 1.0f) * 32767)));
+    return result;
+}
 
-s16 sample(f32 value) { return s16(std::lrint(std::clamp(value, -1.0f, 1.0f) * 32767)); }
-
-MadeSound make_effect(const Effect& effect) {
-    constexpr f32 kLevel = 0.3;
+WaveEffect make_effect(const Effect& effect) {
+    constexpr f32 kLevel = 0.42;  // half the power goes to each side
     f32 end = 0;
     for (const Note& note : effect.notes) end = std::max(end, note.start + note.length);
     Track track(u32(end * kRate) + 1);
     for (const Note& note : effect.notes) track.add(note);
-    u32 frames = u32(track.left.size());
-    MadeSound sound{effect.label, {1, frames, frames}, {}};
-    for (f32 value : track.left) put(sound.samples, be_s16(sample(kLevel * value)));
-    return sound;
+    return {{{samples(track.left, kLevel)}}};
 }
 
 // The first notes come once more after the last ones, which still ring: there it goes on from the second beginning.
-MadeSound make_music(const Piece& piece) {
+Bytes make_music(const Piece& piece) {
     constexpr f32 kLevel = 0.4, kEchoDelay = 0.28;
     constexpr u32 kRinging = 3 * kRate / 2;
     f32 beat = 60 / piece.beats_per_minute;
@@ -261,57 +252,25 @@ MadeSound make_music(const Piece& piece) {
             }
         }
     }
-    MadeSound sound{piece.label, {2, u32(track.left.size()), kRinging}, {}};
-    for (u32 i = 0; i < track.left.size(); ++i)
-        put(sound.samples, be_s16(sample(kLevel * track.left[i])), be_s16(sample(kLevel * track.right[i])));
-    return sound;
-}
-
-Bytes make_archive(const std::map<u32, MadeSound>& sounds) {
-    Bytes labels, positions, items, data, waves;
-    std::map<u32, SoundFilePosition> places;  // by piece or effect
-    for (u32 id = 0; id <= kLastEffect; ++id) {
-        auto found = sounds.find(id < std::size(kTracks) ? u32(kTracks[id]) : id);
-        SoundLabel label{};
-        SoundFilePosition position{~0u, 0};  // no group has it
-        if (found != sounds.end()) {
-            const MadeSound& sound = found->second;
-            sound.label.copy(label, sizeof label);
-            SoundFilePosition next{0, u32(items.size() / sizeof(SoundItemInfo))};
-            auto [place, is_new] = places.try_emplace(found->first, next);
-            position = place->second;
-            if (is_new) {
-                put(items, SoundItemInfo{0, u32(data.size()), 0, u32(waves.size()), 0});
-                put(data, sound.format);
-                waves.insert(waves.end(), sound.samples.begin(), sound.samples.end());
-            }
-        }
-        put(labels, label);
-        put(positions, position);
-    }
-    SoundArchiveInfo info{kLastEffect + 1, 1, u32(items.size() / sizeof(SoundItemInfo))};
-    u32 info_offset = u32(sizeof(SoundArchiveHeader) + labels.size());
-    u32 info_size = u32(sizeof info + positions.size() + sizeof(SoundGroupInfo) + items.size());
-    u32 data_offset = info_offset + info_size;
-
-    Bytes bytes;
-    put(bytes, SoundArchiveHeader{SoundArchiveHeader::kMagic, SoundArchiveHeader::kVersion, sizeof(SoundArchiveHeader),
-                                  u32(labels.size()), info_offset, info_size});
-    bytes.insert(bytes.end(), labels.begin(), labels.end());
-    put(bytes, info);
-    bytes.insert(bytes.end(), positions.begin(), positions.end());
-    put(bytes, SoundGroupInfo{info.item_count, 0, data_offset, 0, u32(data_offset + data.size()), 0});
-    for (const Bytes& part : {items, data, waves}) bytes.insert(bytes.end(), part.begin(), part.end());
-    return bytes;
+    return make_stream({{samples(track.left, kLevel), samples(track.right, kLevel)}, Wave::kAdpcm, kRate, kRinging});
 }
 
 }  // namespace
 
+// The game asks for music by the first sounds and for effects by the sounds of their own numbers.
 void make_sounds(GameFiles& files) {
-    std::map<u32, MadeSound> sounds;
-    for (u32 i = 0; i < std::size(kPieces); ++i) sounds[i] = make_music(kPieces[i]);
-    for (const Effect& effect : kEffects) sounds[effect.number] = make_effect(effect);
-    for (u32 i = kFirstEffect; i <= kLastEffect; ++i)
-        if (!sounds.contains(i)) sounds[i] = make_effect(machine(i));
-    files.add(2, "sound/sounds.bin", make_archive(sounds));
+    std::vector<std::string> streams;
+    for (const Piece& piece : kPieces) {
+        streams.push_back(std::string("sound/") + piece.label + ".stream");
+        files.add(2, streams.back(), make_music(piece));
+    }
+    std::vector<ListedSound> sounds;
+    for (u32 i = 0; i < kFirstEffect; ++i) sounds.push_back({ArchiveSound::kStream, i % u32(streams.size())});
+    std::vector<WaveEffect> effects;
+    for (u32 i = kFirstEffect; i <= kLastEffect; ++i) {
+        auto effect = std::ranges::find(kEffects, i, &Effect::number);
+        sounds.push_back({ArchiveSound::kWave, u32(streams.size()), u32(effects.size())});
+        effects.push_back(make_effect(effect == std::end(kEffects) ? machine(i) : *effect));
+    }
+    files.add(2, "sound/sounds.bin", make_sound_archive(sounds, streams, make_waves(effects)));
 }

@@ -1,9 +1,11 @@
 #include "guest/platform/sound.h"
 
+#include "guest/platform/sound_files.h"
 #include "runtime/audio/device.h"
 #include "runtime/audio/mixer.h"
 #include "runtime/core/convert.h"
 #include "runtime/core/log.h"
+#include "runtime/core/threads.h"
 
 #include <algorithm>
 #include <cstring>
@@ -16,27 +18,67 @@ struct Sound {
 
 namespace {
 
-constexpr f32 kFramesPerSecond = 60;
+constexpr f32 kFramesPerSecond = 60, kFullVolume = 127;
 
-// The game's archive answers where a sound's data and samples lie, or 0.
-constexpr Address kFileAddress = 0x801CC7D0, kWaveDataAddress = 0x801CC880;
+// The game's archive answers where a file and its wave data lie, or 0, and opens files outside of it.
+constexpr Address kFileAddress = 0x801CC7D0, kWaveDataAddress = 0x801CC880, kOpenFile = 0x801CC990;
 
-bool inside(const SoundArchiveFile* file, u32 offset, u32 size) {
-    return offset <= file->image_size && size <= file->image_size - offset;
+SoundBlock info_of(SoundArchive* archive) {
+    const SoundArchiveFile* file = archive->reader;
+    if (!file || !file->info) throw Unreadable{"there is no archive"};
+    return {{file->info + sizeof(SoundBlockHeader), file->info_size - sizeof(SoundBlockHeader)}};
 }
 
-// What a sound plays; false when the archive doesn't have it, or not whole.
-bool find_wave(SoundArchive* archive, u32 sound, Wave* wave) {
-    auto* data = call_address<u8*, SoundArchive*, u32>(kFileAddress, archive, sound);
-    auto* samples = call_address<u8*, SoundArchive*, u32>(kWaveDataAddress, archive, sound);
-    if (!data || !samples) return false;
+const char* text(const SoundBlock& info, const SoundReference& reference) {
+    const char* start = &info.follow<char>(reference);
+    if (!std::memchr(start, 0, info.bytes.size() - reference.offset)) throw Unreadable{"a path has no end"};
+    return start;
+}
+
+// From there on to the archive's end.
+SoundBytes archived_file(SoundArchive* archive, Address question, u32 number) {
+    auto* start = call_address<const u8*, SoundArchive*, u32>(question, archive, number);
+    if (!start) throw Unreadable{"the archive doesn't hold its file " + std::to_string(number)};
     const SoundArchiveFile* file = archive->reader;
-    const u8* end = file->image + file->image_size;
-    if (u64(end - data) < sizeof(SoundData)) return false;
-    auto* format = reinterpret_cast<const SoundData*>(data);
-    *wave = {reinterpret_cast<const be_s16*>(samples), format->channels, format->frames, format->loop_start};
-    return (wave->channels == 1 || wave->channels == 2) && wave->frames > 0 && wave->loop_start <= wave->frames &&
-           u64(wave->frames) * wave->channels <= u64(end - samples) / sizeof(s16);
+    return {start, file->image + file->image_size};
+}
+
+SoundBytes stream_file(SoundArchive* archive, u32 number) {
+    SoundBlock info = info_of(archive);
+    auto& file = info.entry<ArchiveFile>(info.at<ArchiveInfo>(0).files, number);
+    if (file.path.kind == SoundReference::kNone) return archived_file(archive, kFileAddress, number);
+    const char* path = text(info, file.path);
+    OnGuestStack<SoundFileStream> buffer;
+    auto* stream = call_address<SoundFileStream*, SoundArchive*, void*, u32, const char*, u32, u32>(
+        kOpenFile, archive, buffer.get(), sizeof(SoundFileStream), path, 0, ~0u);
+    if (!stream) throw Unreadable{std::string("there is no file ") + path};
+    return SoundBytes(+stream->data, u32(stream->length));
+}
+
+Wave read_sound(SoundArchive* archive, u32 number) {
+    SoundBlock info = info_of(archive);
+    auto& sound = info.entry<ArchiveSound>(info.at<ArchiveInfo>(0).sounds, number);
+    Wave wave;
+    switch (sound.kind) {
+    case ArchiveSound::kSequence: throw Unreadable{"it is a sequence of notes"};
+    case ArchiveSound::kStream: wave = read_stream(stream_file(archive, sound.file)); break;
+    case ArchiveSound::kWave:
+        wave = read_wave_sound(archived_file(archive, kFileAddress, sound.file),
+                               archived_file(archive, kWaveDataAddress, sound.file),
+                               info.follow<ArchiveWaveDetails>(sound.details).index);
+        break;
+    default: throw Unreadable{"it is of kind " + std::to_string(sound.kind)};
+    }
+    f32 volume = std::min(f32(sound.volume) / kFullVolume, 1.0f);
+    for (Wave::Channel& channel : wave.channels) channel.left *= volume, channel.right *= volume;
+    return wave;
+}
+
+template<class F> bool is_readable(F read) {
+    try {
+        read();
+        return true;
+    } catch (const Unreadable&) { return false; }
 }
 
 void release(Sound* sound) {
@@ -50,41 +92,26 @@ void snd_archive_file_construct(SoundArchiveFile* file) { *file = {}; }
 
 void snd_archive_file_read_header(SoundArchiveFile* file, const char* name, const u8* image, u32 size) {
     *file = {};
-    file->name = name;
     file->image = image;
     file->image_size = size;
-    auto* header = reinterpret_cast<const SoundArchiveHeader*>(image);
-    if (size < sizeof *header || header->magic != SoundArchiveHeader::kMagic ||
-        header->version != SoundArchiveHeader::kVersion) {
-        log_line("[audio] %s has a form that can't be played: the game runs without sound", name);
-        return;
+    try {
+        SoundBlock whole{{image, size}};
+        auto& header = whole.at<SoundFileHeader>(0);
+        if (header.magic != sound_magic("RSAR")) throw Unreadable{"it is no sound archive"};
+        auto& labels = whole.at<SoundBlockPlace>(sizeof header);
+        auto& info = whole.at<SoundBlockPlace>(sizeof header + sizeof labels);
+        whole.at<u8>(info.offset, info.size);
+        file->label_offset = labels.offset;
+        file->label_size = labels.size;
+        file->info_offset = info.offset;
+        file->info_size = info.size;
+    } catch (const Unreadable& reason) {
+        log_line("[audio] %s can't be read: %s", name, reason.what.c_str());
     }
-    if (!inside(file, header->label_offset, header->label_size) ||
-        !inside(file, header->info_offset, header->info_size)) {
-        log_line("[audio] %s is cut off: the game runs without sound", name);
-        return;
-    }
-    file->label_offset = header->label_offset;
-    file->label_size = header->label_size;
-    file->info_offset = header->info_offset;
-    file->info_size = header->info_size;
 }
 
 void snd_archive_file_load_info(SoundArchiveFile* file, const u8* block, u32 size) {
-    if (size == 0) return;
-    auto* info = reinterpret_cast<const SoundArchiveInfo*>(block);
-    if (size < sizeof *info ||
-        size < sizeof *info + u64(info->sound_count) * sizeof(SoundFilePosition) +
-               u64(info->group_count) * sizeof(SoundGroupInfo) + u64(info->item_count) * sizeof(SoundItemInfo)) {
-        log_line("[audio] %s has damaged tables: the game runs without sound", +file->name);
-        return;
-    }
-    file->info = info;
-}
-
-void snd_archive_file_load_labels(SoundArchiveFile* file, const u8* block, u32 size) {
-    file->labels = reinterpret_cast<const SoundLabel*>(block);
-    file->label_count = size / sizeof(SoundLabel);
+    if (size >= sizeof(SoundBlockHeader)) file->info = block;
 }
 
 void snd_archive_construct(SoundArchive* archive) { snd_archive_reset(archive); }
@@ -96,25 +123,31 @@ void snd_archive_reset(SoundArchive* archive) {
 
 void snd_archive_attach_reader(SoundArchive* archive, SoundArchiveFile* reader) { archive->reader = reader; }
 
-static const SoundArchiveInfo* info_of(SoundArchive* archive) {
-    return archive->reader ? archive->reader->info : nullptr;
+bool snd_archive_lookup_c(SoundArchive* archive, u32 file, SoundPosition* position) {
+    return is_readable([&] {
+        SoundBlock info = info_of(archive);
+        auto& places = info.entry<ArchiveFile>(info.at<ArchiveInfo>(0).files, file).places;
+        auto& place = info.entry<ArchivePlace>(places, 0);
+        *position = {place.group, place.index};
+    });
 }
 
-const SoundFilePosition* snd_archive_lookup_c(SoundArchive* archive, u32 file) {
-    const SoundArchiveInfo* info = info_of(archive);
-    return info && file < info->sound_count ? info->positions() + file : nullptr;
+bool snd_archive_lookup_a(SoundArchive* archive, u32 number, SoundGroupInfo* result) {
+    return is_readable([&] {
+        SoundBlock info = info_of(archive);
+        auto& group = info.entry<ArchiveGroup>(info.at<ArchiveInfo>(0).groups, number);
+        const char* path = group.path.kind == SoundReference::kNone ? nullptr : text(info, group.path);
+        *result = {0, path, group.data_offset, group.data_size, group.wave_offset, group.wave_size};
+    });
 }
 
-const SoundGroupInfo* snd_archive_lookup_a(SoundArchive* archive, u32 group) {
-    const SoundArchiveInfo* info = info_of(archive);
-    return info && group < info->group_count ? info->groups() + group : nullptr;
-}
-
-const SoundItemInfo* snd_archive_lookup_b(SoundArchive* archive, u32 group, u32 index) {
-    const SoundGroupInfo* items = snd_archive_lookup_a(archive, group);
-    if (!items || index >= items->item_count) return nullptr;
-    u64 item = u64(items->first_item) + index;
-    return item < info_of(archive)->item_count ? info_of(archive)->items() + item : nullptr;
+bool snd_archive_lookup_b(SoundArchive* archive, u32 group, u32 index, SoundItemInfo* result) {
+    return is_readable([&] {
+        SoundBlock info = info_of(archive);
+        auto& items = info.entry<ArchiveGroup>(info.at<ArchiveInfo>(0).groups, group).items;
+        auto& item = info.entry<ArchiveItem>(items, index);
+        *result = {item.file, item.data_offset, item.data_size, item.wave_offset, item.wave_size};
+    });
 }
 
 void snd_sound_set_param(Sound* sound, f32 volume, s32 frames) {
@@ -161,15 +194,24 @@ bool snd_archive_player_setup(SoundArchivePlayer* player, SoundArchive* archive,
     return true;
 }
 
-bool snd_archive_player_load_group(SoundArchivePlayer* player, u32 group, SoundHeap*, u32) {
-    const SoundArchiveFile* file = player->archive->reader;
+// Sounds are played where they lie. Those that can't be are named once, here.
+bool snd_archive_player_load_group(SoundArchivePlayer* player, u32, SoundHeap*, u32) {
+    const SoundTable* sounds;
+    try {
+        SoundBlock info = info_of(player->archive);
+        sounds = &info.table(info.at<ArchiveInfo>(0).sounds);
+    } catch (const Unreadable& reason) {
+        log_line("[audio] the game runs without sound: %s", reason.what.c_str());
+        return false;
+    }
     bool whole = true;
-    for (u32 i = 0; file->info && i < file->info->sound_count; ++i) {
-        Wave wave;
-        if (file->info->positions()[i].group != group || find_wave(player->archive, i, &wave)) continue;
-        const char* label = i < file->label_count ? file->labels[i] : "";
-        log_line("[audio] sound %u %.16s of %s is damaged and won't be heard", i, label, +file->name);
-        whole = false;
+    for (u32 i = 0; i < sounds->count; ++i) {
+        try {
+            read_sound(player->archive, i);
+        } catch (const Unreadable& reason) {
+            log_line("[audio] sound %u won't be heard: %s", i, reason.what.c_str());
+            whole = false;
+        }
     }
     return whole;
 }
@@ -183,9 +225,8 @@ void snd_archive_player_update(SoundArchivePlayer* player) {
 
 void detail_StartSound(SoundArchivePlayer* player, SoundHandle* handle, u32 id) {
     snd_handle_detach(handle);
-    Wave wave;
-    if (!player->sounds || !find_wave(player->archive, id, &wave)) return;
-    u32 voice = voice_start(wave);
+    u32 voice = kNoVoice;
+    if (player->sounds) is_readable([&] { voice = voice_start(read_sound(player->archive, id)); });
     if (voice == kNoVoice) return;
     Sound* sound = player->sounds + voice;
     release(sound);  // its last one may have ended since the last update

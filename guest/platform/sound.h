@@ -2,77 +2,24 @@
 
 #include "runtime/core/call.h"
 
-// The sound library: plays the sounds of an archive through handles. It knows archives in a plain form of our own; one
-// in another form is accepted and stays silent.
-
-// An archive file. All offsets count from the file's start. The header leads to a block of names, one for each sound,
-// and to the information block: SoundArchiveInfo, then its three tables.
-
-struct SoundArchiveHeader {
-    static constexpr u32 kMagic = 0x536E6441, kVersion = 1;
-
-    be_u32 magic, version;
-    be_u32 label_offset, label_size;
-    be_u32 info_offset, info_size;
-};
-
-using SoundLabel = char[16];
-
-struct SoundFilePosition {
-    be_u32 group;
-    be_u32 index;  // of the group's items
-};
-
-struct SoundGroupInfo {
-    be_u32 item_count;
-    be_u32 external_path;  // 0: its files lie in the archive
-    be_u32 data_offset;
-    be_u32 first_item;
-    be_u32 wave_offset;
-    be_u32 unused;
-};
-
-struct SoundItemInfo {
-    be_u32 unused_a;
-    be_u32 data_offset;  // in the group's data, a SoundData
-    be_u32 unused_b;
-    be_u32 wave_offset;  // in the group's wave data, the samples
-    be_u32 unused_c;
-};
-static_assert(sizeof(SoundGroupInfo) == 24 && sizeof(SoundItemInfo) == 20);
-
-struct SoundArchiveInfo {
-    be_u32 sound_count, group_count, item_count;
-
-    const SoundFilePosition* positions() const { return reinterpret_cast<const SoundFilePosition*>(this + 1); }
-    const SoundGroupInfo* groups() const { return reinterpret_cast<const SoundGroupInfo*>(positions() + sound_count); }
-    const SoundItemInfo* items() const { return reinterpret_cast<const SoundItemInfo*>(groups() + group_count); }
-};
-
-struct SoundData {
-    be_u32 channels;    // 1, or 2 side by side
-    be_u32 frames;      // 32000 a second
-    be_u32 loop_start;  // the frame that follows the last one; frames itself: the sound ends there
-};
+// The sound library: plays the sounds of an archive through handles. What an archive and its files look like stands in
+// sound_files.h. A sound that can't be read is silent, and the log says why.
 
 // Reads an archive file that lies in memory.
 struct SoundArchiveFile {
     Ptr<const u8> image;
     be_u32 image_size;
-    Ptr<const SoundArchiveInfo> info;  // null: nothing can be played
-    Ptr<const SoundLabel> labels;
+    Ptr<const u8> info;  // the information block; null: nothing can be played
+    be_u32 unused_a;
     be_u32 label_offset, label_size;
     be_u32 info_offset, info_size;
-    be_u32 label_count;
-    Ptr<const char> name;  // for the log
-    u8 unused[28];
+    u8 unused_b[36];
 };
 static_assert(sizeof(SoundArchiveFile) == 68 && offsetof(SoundArchiveFile, label_offset) == 16);
 
 void snd_archive_file_construct(SoundArchiveFile* file);
 void snd_archive_file_read_header(SoundArchiveFile* file, const char* name, const u8* image, u32 size);
 void snd_archive_file_load_info(SoundArchiveFile* file, const u8* block, u32 size);
-void snd_archive_file_load_labels(SoundArchiveFile* file, const u8* block, u32 size);
 
 // The game derives its archive from this one and gives the library the addresses of the data.
 struct SoundArchive : Object {
@@ -81,12 +28,41 @@ struct SoundArchive : Object {
 };
 static_assert(sizeof(SoundArchive) == 264);
 
+// The game's answer to the path of a file outside of the archive: its part that lies in memory.
+struct SoundFileStream : Object {
+    u8 flag;
+    be_u32 unused, word_12, word_16;
+    Ptr<u8> data;
+    be_u32 length;
+    be_u32 position;
+};
+static_assert(sizeof(SoundFileStream) == 32 && offsetof(SoundFileStream, data) == 20);
+
+// Where a file lies: a group's item.
+struct SoundPosition {
+    be_u32 group, index;
+};
+
+struct SoundGroupInfo {
+    be_u32 unused;
+    Ptr<const char> external_path;  // null: its files lie in the archive
+    be_u32 data_offset, data_size;
+    be_u32 wave_offset, wave_size;
+};
+
+struct SoundItemInfo {
+    be_u32 file;
+    be_u32 data_offset, data_size;  // in the group's data
+    be_u32 wave_offset, wave_size;  // in the group's wave data
+};
+static_assert(sizeof(SoundGroupInfo) == 24 && sizeof(SoundItemInfo) == 20);
+
 void snd_archive_construct(SoundArchive* archive);
 void snd_archive_reset(SoundArchive* archive);
 void snd_archive_attach_reader(SoundArchive* archive, SoundArchiveFile* reader);
-const SoundFilePosition* snd_archive_lookup_c(SoundArchive* archive, u32 file);  // null when unknown, like the next
-const SoundGroupInfo* snd_archive_lookup_a(SoundArchive* archive, u32 group);
-const SoundItemInfo* snd_archive_lookup_b(SoundArchive* archive, u32 group, u32 index);
+bool snd_archive_lookup_c(SoundArchive* archive, u32 file, SoundPosition* position);  // false: unknown, like the next
+bool snd_archive_lookup_a(SoundArchive* archive, u32 group, SoundGroupInfo* info);
+bool snd_archive_lookup_b(SoundArchive* archive, u32 group, u32 index, SoundItemInfo* info);
 
 // A started sound. It stays valid after its end, until another one takes its place.
 struct Sound;

@@ -92,8 +92,10 @@ void PreloadedSoundArchive::set_file_map(SoundFileMap* files) {
     for (auto& [name, file] : *files) file_map[name] = file;
 }
 
+// A path may stand in the map with the root before it.
 SoundFileRecord* PreloadedSoundArchive::find_file(const char* name) {
     SoundFileRecord* file = file_map.find(name);
+    if (!file) file = file_map.find(GameString(external_root) + name);
     if (!file) OSReport(kNotFound, name);
     return file;
 }
@@ -108,17 +110,18 @@ u32 PreloadedSoundArchive::setup(const char* name) {
     snd_archive_file_read_header(&file_reader, file->name.c_str(), data, file->size);
     snd_archive_attach_reader(this, &file_reader);
     snd_archive_file_load_info(&file_reader, data + file_reader.info_offset, file_reader.info_size);
-    snd_archive_file_load_labels(&file_reader, data + file_reader.label_offset, file_reader.label_size);
     return 1;
 }
 
 // Null for a file that the archive doesn't know, keeps elsewhere, or places outside of itself.
 u8* PreloadedSoundArchive::locate(u32 file, be_u32 SoundGroupInfo::*group_offset, be_u32 SoundItemInfo::*item_offset) {
-    const SoundFilePosition* position = snd_archive_lookup_c(this, file);
-    const SoundGroupInfo* group = position ? snd_archive_lookup_a(this, position->group) : nullptr;
-    const SoundItemInfo* item = group ? snd_archive_lookup_b(this, position->group, position->index) : nullptr;
-    if (!item || group->external_path) return nullptr;
-    u64 offset = u64(group->*group_offset) + item->*item_offset;
+    SoundPosition position;
+    SoundGroupInfo group;
+    SoundItemInfo item;
+    if (!snd_archive_lookup_c(this, file, &position) || !snd_archive_lookup_a(this, position.group, &group) ||
+        !snd_archive_lookup_b(this, position.group, position.index, &item) || group.external_path)
+        return nullptr;
+    u64 offset = u64(group.*group_offset) + item.*item_offset;
     return offset < file_reader.image_size ? data + offset : nullptr;
 }
 

@@ -15,15 +15,9 @@ using SoundFileMap = GuestMap<GameString, SoundFileRecord>;
 static_assert(sizeof(SoundFileMap) == 16);
 
 // The sound library's view of a part of such a file. A read doesn't move the position.
-struct PreloadedFileStream : Object {
+struct PreloadedFileStream : SoundFileStream {
     static constexpr Address kTable = 0x802CCCE0;
     enum Origin { kBegin, kCurrent, kEnd };
-
-    u8 flag;
-    be_u32 unused, word_12, word_16;
-    Ptr<u8> data;
-    be_u32 length;
-    be_u32 position;
 
     void construct(u8* file, u32 file_size, u32 begin, u32 length);
     void* destroy(s32 flag);
@@ -37,7 +31,7 @@ struct PreloadedFileStream : Object {
     u32 yes() { return 1; }  // answers to what the stream can do
     u32 no() { return 0; }
 };
-static_assert(sizeof(PreloadedFileStream) == 32 && offsetof(PreloadedFileStream, data) == 20);
+static_assert(sizeof(PreloadedFileStream) == 32);
 
 // Serves the sound library from the files in memory.
 struct PreloadedSoundArchive : SoundArchive {

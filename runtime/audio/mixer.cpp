@@ -3,11 +3,13 @@
 #include <algorithm>
 #include <atomic>
 #include <cmath>
+#include <utility>
 
 namespace {
 
 constexpr u32 kSmooth = kSampleRate / 200;  // volumes never jump, so nothing clicks
 constexpr u32 kBlock = 512;
+constexpr u64 kOne = 1ull << 32;  // a frame, where places between frames are counted
 
 struct Ramp {
     f32 value, target, step;
@@ -19,6 +21,27 @@ struct Ramp {
         if (left) value = --left ? value + step : target;
         return value;
     }
+};
+
+// Brings a wave to the output's rate, on a curve through the two samples around each place and their neighbours.
+struct Resampler {
+    static constexpr u32 kTaps = 4, kRow = kBlock * (Wave::kHighestRate / kSampleRate) + kTaps;
+
+    WaveReader reader;
+    u64 step, place;  // place is that of the next output frame after the second frame held
+    u64 rest;         // frames from there to the sound's end
+    u32 held;         // frames that are decoded already and still needed
+    s16 frames[Wave::kChannels][kTaps];
+
+    void start(const Wave& wave) {
+        reader.start(wave);
+        step = wave.rate * kOne / kSampleRate;
+        place = 0;
+        rest = wave.frames;
+        held = 1;  // silence before the first frame
+        for (auto& row : frames) row[0] = 0;
+    }
+    bool add(f32* sum, const f32* gains, u32 count);
 };
 
 struct VolumeChange {
@@ -34,8 +57,7 @@ struct Voice {
     std::atomic<VolumeChange> change;  // the game's wishes
     std::atomic<bool> paused, stopped;
 
-    Wave wave;  // from here on the mixer's while active
-    u32 position;
+    Resampler sound;  // from here on the mixer's while active
     bool heard;
     Ramp volume, presence;  // presence is 0 while paused and after a stop
 };
@@ -54,23 +76,54 @@ void follow_wishes(Voice& voice) {
     if (presence != voice.presence.target) voice.presence.move(presence, kSmooth);
 }
 
+f32 between(const s16* frames, f32 part) {
+    f32 a = frames[0], b = frames[1], c = frames[2], d = frames[3];
+    return b + part / 2 * (c - a + part * (2 * a - 5 * b + 4 * c - d + part * (3 * (b - c) + d - a)));
+}
+
+// Adds the sound to the sum; false when it has ended.
+bool Resampler::add(f32* sum, const f32* gains, u32 count) {
+    static s16 rows[Wave::kChannels][kRow];
+    const Wave& wave = reader.wave();
+    if (!wave.loops()) count = u32(std::min<u64>(count, (rest * kOne - place + step - 1) / step));
+    if (count == 0) return wave.loops() || rest > 0;
+
+    u32 needed = u32((place + (count - 1) * step) / kOne) + kTaps;
+    for (u32 i = 0; i < wave.channel_count; ++i) std::copy_n(frames[i], held, rows[i]);
+    u32 there = held + reader.read(&rows[0][held], kRow, needed - held);
+    for (u32 i = 0; i < wave.channel_count; ++i) std::fill(rows[i] + there, rows[i] + needed, 0);
+    for (u32 channel = 0; channel < wave.channel_count; ++channel) {
+        auto [left, right] = std::pair(wave.channels[channel].left, wave.channels[channel].right);
+        u64 at = place;
+        for (u32 i = 0; i < count; ++i, at += step) {
+            f32 value = gains[i] * between(rows[channel] + at / kOne, f32(u32(at)) * 0x1p-32f);
+            sum[2 * i] += left * value;
+            sum[2 * i + 1] += right * value;
+        }
+    }
+    place += count * step;
+    u32 passed = u32(place / kOne);
+    place %= kOne;
+    held = needed - passed;
+    for (u32 i = 0; i < wave.channel_count; ++i) std::copy_n(rows[i] + passed, held, frames[i]);
+    if (wave.loops()) return true;
+    rest -= std::min<u64>(rest, passed);
+    return rest > 0;
+}
+
 // Adds the voice to the sum; false when it has ended.
 bool add(Voice& voice, f32* sum, u32 frames) {
     follow_wishes(voice);
     if (!voice.heard) return !voice.stopped;
-    const Wave& wave = voice.wave;
-    for (u32 i = 0; i < frames; ++i) {
+    f32 gains[kBlock];
+    u32 count = 0;
+    for (; count < frames; ++count) {
         f32 presence = voice.presence.next();
-        if (presence == 0) return !voice.stopped;
-        f32 gain = presence * voice.volume.next();
-        const be_s16* frame = wave.samples + std::size_t(voice.position) * wave.channels;
-        sum[2 * i] += gain * frame[0];
-        sum[2 * i + 1] += gain * frame[wave.channels - 1];
-        if (++voice.position < wave.frames) continue;
-        if (wave.loop_start == wave.frames) return false;
-        voice.position = wave.loop_start;
+        if (presence == 0) break;
+        gains[count] = presence * voice.volume.next();
     }
-    return true;
+    bool silenced = count < frames && voice.stopped;
+    return voice.sound.add(sum, gains, count) && !silenced;
 }
 
 // Leaves all but the loudest sums as they are and bends those, which would crackle if they were cut.
@@ -89,8 +142,7 @@ u32 voice_start(const Wave& wave) {
         if (voice.active.load(std::memory_order_acquire)) continue;
         voice.change = kNoChange;
         voice.paused = voice.stopped = false;
-        voice.wave = wave;
-        voice.position = 0;
+        voice.sound.start(wave);
         voice.heard = false;
         voice.presence.set(1);
         voice.active.store(true, std::memory_order_release);

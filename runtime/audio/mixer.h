@@ -1,6 +1,6 @@
 #pragma once
 
-#include "runtime/core/types.h"
+#include "runtime/audio/wave.h"
 
 // Mixes sounds to 32000 Hz stereo. The game's side starts and steers voices, the audio device's thread mixes them.
 // Neither ever waits for the other: all they share is a few words for each voice.
@@ -8,14 +8,6 @@
 constexpr u32 kSampleRate = 32000;
 constexpr u32 kVoices = 160;
 constexpr u32 kNoVoice = ~0u;
-
-// What a voice plays: nothing may change or free the samples while it does.
-struct Wave {
-    const be_s16* samples;
-    u32 channels;    // 1, or 2 side by side
-    u32 frames;
-    u32 loop_start;  // the frame that follows the last one; frames itself: the sound ends there
-};
 
 u32 voice_start(const Wave& wave);  // -> the voice, or kNoVoice. It waits for its first volume
 void voice_set_volume(u32 voice, f32 volume, u32 frames);  // moves there in that time

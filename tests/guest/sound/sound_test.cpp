@@ -3,6 +3,7 @@
 #include "guest/sound/sound_actions.h"
 #include "runtime/audio/mixer.h"
 #include "runtime/core/game_folder.h"
+#include "sample/sound_writer.h"
 #include "tests/support/sample_game.h"
 #include "tests/support/sound.h"
 
@@ -16,29 +17,40 @@ namespace {
 
 constexpr u32 kFrame = kSampleRate / 60;
 
-// An archive of level tones, which tell by their sum what plays: the sample's three sounds of music loop, two effects
-// last for half a second.
-struct Archive {
+// Level tones tell by their sum what plays: three pieces of music loop, two effects last for half a second.
+struct SoundFiles {
     static constexpr u32 kSounds = 128, kMusic = 3, kFrames = kSampleRate / 2;
 
-    SoundArchiveHeader header{SoundArchiveHeader::kMagic, SoundArchiveHeader::kVersion, 0, 0,
-                              sizeof(SoundArchiveHeader), offsetof(Archive, data) - sizeof(SoundArchiveHeader)};
-    SoundArchiveInfo info{kSounds, 1, 5};
-    SoundFilePosition positions[kSounds];
-    SoundGroupInfo group{5, 0, offsetof(Archive, data), 0, offsetof(Archive, samples), 0};
-    SoundItemInfo items[5];
-    SoundData data[5];
-    be_s16 samples[5][kFrames];
+    Bytes archive, music[kMusic];
 
-    Archive() {
-        for (SoundFilePosition& position : positions) position = {~0u, 0};
-        constexpr u32 kNumbers[] = {0, 1, 2, 40, 72};
-        for (u32 i = 0; i < 5; ++i) {
-            positions[kNumbers[i]] = {0, i};
-            items[i] = {0, i * u32(sizeof(SoundData)), 0, i * u32(sizeof samples[i]), 0};
-            data[i] = {1, kFrames, i < kMusic ? 0 : kFrames};
-            for (be_s16& sample : samples[i]) sample = s16(1000 << i);
+    SoundFiles() {
+        auto level = [](u32 number) { return std::vector<s16>(kFrames, s16(1000 << number)); };
+        std::vector<ListedSound> sounds(kSounds, {ArchiveSound::kSequence, 0});
+        for (u32 i = 0; i < kMusic; ++i) {
+            sounds[i] = {ArchiveSound::kStream, i};
+            music[i] = make_stream({{level(i), level(i)}, Wave::kBits16, kSampleRate, 0});
         }
+        sounds[40] = {ArchiveSound::kWave, kMusic, 0};
+        sounds[72] = {ArchiveSound::kWave, kMusic, 1};
+        std::vector<WaveEffect> effects;
+        for (u32 i : {3, 4}) effects.push_back({{{level(i)}, Wave::kBits16}, 127, 0});  // on the left
+        archive = make_sound_archive(sounds, {"music 0", "music 1", "music 2"}, make_waves(effects));
+    }
+
+    // Records to damage.
+    template<class T> static T& open(const T& record) { return const_cast<T&>(record); }
+    SoundBlock info() { return sound_block(archive, sound_magic("INFO")); }
+    ArchiveInfo& tables() { return open(info().at<ArchiveInfo>(0)); }
+    ArchiveSound& sound(u32 i) { return open(info().entry<ArchiveSound>(tables().sounds, i)); }
+    ArchiveFile& file(u32 i) { return open(info().entry<ArchiveFile>(tables().files, i)); }
+    ArchiveGroup& group() { return open(info().entry<ArchiveGroup>(tables().groups, 0)); }
+    StreamInfo& stream() {
+        SoundBlock head = sound_block(music[0], sound_magic("HEAD"));
+        return open(head.follow<StreamInfo>(head.at<StreamHead>(0).stream));
+    }
+    WaveInfo& wave() {
+        SoundBlock waves = sound_block(sound_block(archive, sound_magic("FILE")).bytes, sound_magic("WAVE"));
+        return open(waves.at<WaveInfo>(waves.at<be_u32>(4)));
     }
 };
 constexpr s16 kMusic0 = 1000, kMusic1 = 2000, kEffect40 = 8000, kEffect72 = 16000;
@@ -46,11 +58,18 @@ constexpr s16 kMusic0 = 1000, kMusic1 = 2000, kEffect40 = 8000, kEffect72 = 1600
 class GameSound : public testing::Test {
 protected:
     SoundInterface* sound = create_sound();
-    Archive* archive = ::new (heap_b_alloc(sizeof(Archive))) Archive;
 
-    void load(u32 size = sizeof(Archive)) {
+    void load(const SoundFiles& sounds = {}) {
         OnGuestStack<SoundFileMap> files;
-        (*files)["tones"] = {"tones", reinterpret_cast<u8*>(archive), size};
+        auto add = [&](const char* name, const Bytes& bytes) {
+            auto* copy = static_cast<u8*>(heap_b_alloc(u32(bytes.size()) + 1));
+            std::copy(bytes.begin(), bytes.end(), copy);
+            (*files)[name] = {name, copy, u32(bytes.size())};
+        };
+        add("tones", sounds.archive);
+        add("music 0", sounds.music[0]);
+        add("/music 1", sounds.music[1]);  // the archive leaves out the root
+        add("music 2", sounds.music[2]);
         sound_manager_setup(sound->manager, files, "tones");
     }
     void SetUp() override {
@@ -62,11 +81,11 @@ protected:
         heard(10);
     }
 
-    // What is heard after some frames of the game.
+    // What is heard on the left after some frames of the game.
     static s16 heard(u32 frames = 1) {
         std::vector<s16> output(2 * kFrame * frames);
         mix(output.data(), kFrame * frames);
-        return output.back();
+        return output[output.size() - 2];
     }
     void next_frame() { sound->run(); }
 };
@@ -192,39 +211,47 @@ TEST_F(GameSound, ActionsMakeTheirRequestInTurn) {
     steps->destroy(1);
 }
 
-TEST_F(GameSound, DamagedArchivesAreSilentWhereTheyAreDamaged) {
+TEST_F(GameSound, WhatDoesntFitCostsOneSoundAndALineInTheLog) {
     struct {
         const char* what;
-        void (*damage)(Archive&);
+        void (*damage)(SoundFiles&);
         s16 heard;
-        u32 size = sizeof(Archive);
+        const char* log;
     } cases[] = {
-        {"nothing", [](Archive&) {}, kMusic0 + kEffect40},
-        {"another form", [](Archive& a) { a.header.magic = 0x12345678; }, 0},
-        {"another version", [](Archive& a) { a.header.version = 2; }, 0},
-        {"an empty file", [](Archive&) {}, 0, 0},
-        {"tables outside", [](Archive& a) { a.header.info_offset = 0xFFFFFFF0; }, 0},
-        {"labels outside", [](Archive& a) { a.header.label_size = 0xFFFFFFF0; }, 0},
-        {"too many sounds", [](Archive& a) { a.info.sound_count = 0x20000001; }, 0},
-        {"no such group", [](Archive& a) { a.positions[0].group = 1; }, kEffect40},
-        {"no such item", [](Archive& a) { a.positions[40].index = 5; }, kMusic0},
-        {"items outside", [](Archive& a) { a.group.first_item = 0xFFFFFFFF; }, 0},
-        {"data outside", [](Archive& a) { a.items[0].data_offset = 0xFFFFFF00; }, kEffect40},
-        {"data at the end", [](Archive& a) { a.items[0].data_offset = sizeof a - offsetof(Archive, data) - 4; }, kEffect40},
-        {"kept elsewhere", [](Archive& a) { a.group.external_path = 64; }, 0},
-        {"no frames", [](Archive& a) { a.data[0].frames = 0; }, kEffect40},
-        {"too many frames", [](Archive& a) { a.data[3].frames = 0xFFFFFFFF; }, kMusic0},
-        {"a loop behind the end", [](Archive& a) { a.data[0].loop_start = Archive::kFrames + 1; }, kEffect40},
-        {"three channels", [](Archive& a) { a.data[0].channels = 3; }, kEffect40},
-        {"cut off", [](Archive&) {}, kMusic0, sizeof(Archive) / 2},
+        {"nothing", [](SoundFiles&) {}, kMusic0 + kEffect40, "sound 41 won't be heard: it is a sequence"},
+        {"another form", [](SoundFiles& f) { f.archive[0] = 'X'; }, 0, "tones can't be read"},
+        {"an empty file", [](SoundFiles& f) { f.archive.clear(); }, 0, "tones can't be read"},
+        {"too many sounds", [](SoundFiles& f) { f.open(f.info().table(f.tables().sounds)).count = 0x20000001; }, 0,
+         "without sound"},
+        {"another kind", [](SoundFiles& f) { f.sound(0).kind = 9; }, kEffect40, "sound 0 won't be heard: it is of"},
+        {"no such file", [](SoundFiles& f) { f.sound(40).file = 4; }, kMusic0, "sound 40 won't be heard: the archive"},
+        {"no such effect",
+         [](SoundFiles& f) { f.open(f.info().follow<ArchiveWaveDetails>(f.sound(40).details)).index = 2; }, kMusic0,
+         "sound 40 won't be heard: a table has no entry 2"},
+        {"a path outside", [](SoundFiles& f) { f.file(0).path.offset = 0xFFFFFFFF; }, kEffect40, "sound 0 won't"},
+        {"data outside", [](SoundFiles& f) { f.group().data_offset = 0xFFFFFF00; }, kMusic0, "sound 40 won't"},
+        {"samples outside", [](SoundFiles& f) { f.group().wave_offset = 0xFFFFFF00; }, kMusic0, "sound 40 won't"},
+        {"kept elsewhere", [](SoundFiles& f) { f.group().path = f.file(0).path; }, kMusic0, "sound 40 won't"},
+        {"a wave too long", [](SoundFiles& f) { f.wave().format.end = 0xFFFFFFFF; }, kMusic0, "sound 40 won't"},
+        {"a wave's channels", [](SoundFiles& f) { f.wave().format.channels = 9; }, kMusic0, "sound 40 won't"},
+        {"no music file", [](SoundFiles& f) { f.music[0].clear(); }, kEffect40, "sound 0 won't be heard"},
+        {"other blocks", [](SoundFiles& f) { f.music[0] = f.archive; }, kEffect40, "RSAR of version 256, has no block"},
+        {"another format", [](SoundFiles& f) { f.stream().format.format = 3; }, kEffect40, "its samples have format 3"},
+        {"a rate too high", [](SoundFiles& f) { f.stream().format.rate[0] = 2; }, kEffect40, "its rate is 163072"},
+        {"a loop behind the end", [](SoundFiles& f) { f.stream().format.loop_start = SoundFiles::kFrames; }, kEffect40,
+         "its loop is wrong"},
+        {"too many blocks", [](SoundFiles& f) { f.stream().blocks = 0x10000; }, kEffect40, "its samples are cut off"},
+        {"no blocks", [](SoundFiles& f) { f.stream().blocks = 0; }, kEffect40, "its blocks don't fit"},
+        {"music cut off", [](SoundFiles& f) { f.music[0].resize(20000); }, kEffect40, "its samples are cut off"},
+        {"cut off", [](SoundFiles& f) { f.archive.resize(f.archive.size() / 4); }, kMusic0, "sound 40 won't"},
     };
     for (auto& c : cases) {
-        ::new (archive) Archive;
-        c.damage(*archive);
+        SoundFiles files;
+        c.damage(files);
         testing::internal::CaptureStderr();
-        load(c.size);
-        bool named = testing::internal::GetCapturedStderr().find("tones") != std::string::npos;
-        EXPECT_TRUE(named || c.heard) << c.what;
+        load(files);
+        std::string log = testing::internal::GetCapturedStderr();
+        EXPECT_NE(log.find(c.log), std::string::npos) << c.what << ": " << log.substr(0, 300);
         sound->play_music(0);
         sound->play_sound(40);
         EXPECT_EQ(heard(), c.heard) << c.what;
@@ -238,7 +265,7 @@ TEST_F(GameSound, StreamsStayInsideTheirFile) {
     EXPECT_EQ(files->open_stream(buffer, 31, 0, 4), nullptr);
     PreloadedFileStream* stream = files->open_stream(buffer, 32, 8, 8);
     ASSERT_TRUE(stream);
-    const u8* bytes = reinterpret_cast<u8*>(archive) + 8;
+    const u8* bytes = files->data + 8;
     struct {
         s32 offset, origin;
         u32 count, read, from;
@@ -250,7 +277,7 @@ TEST_F(GameSound, StreamsStayInsideTheirFile) {
         ASSERT_EQ(stream->read(target, r.count), r.read);
         EXPECT_EQ(std::memcmp(target, bytes + r.from, r.read), 0);
     }
-    EXPECT_EQ(files->open_stream(buffer, 32, sizeof(Archive) - 2, 100)->size(), 2u);
+    EXPECT_EQ(files->open_stream(buffer, 32, files->file_reader.image_size - 2, 100)->size(), 2u);
     EXPECT_EQ(files->open_stream(buffer, 32, 0xFFFFFFFF, 100)->size(), 0u);
     EXPECT_EQ(files->open_ext_stream(buffer, 32, "tones", 4, 4)->size(), 4u);
     EXPECT_EQ(files->open_ext_stream(buffer, 32, "others", 4, 4), nullptr);
@@ -263,9 +290,11 @@ TEST_F(GameSound, SoundFilesAreLoadedOnceUnderTheirNames) {
     constexpr Address kFiles = 0x8023C5F8;
     constexpr Global<SoundFileMap> files{0x802D62E8};
     auto text = [](const char* characters) { return std::strcpy(static_cast<char*>(game_new(32)), characters); };
-    char *archive_path = text("2#sound/sounds.bin"), *missing_path = text("2#sound/none.bin");
-    Entry entries[] = {{missing_path, text("missing")}, {archive_path, text("again")},
-                       {archive_path, text("sounds.bin")}};
+    char *music = text("sound/stage.stream"), *music_path = text("2#sound/stage.stream");
+    Entry entries[] = {{text("2#sound/none.bin"), text("missing")}, {music_path, music},
+                       {music_path, text("sounds.bin")}};
+    Entry before[std::size(entries)];
+    std::memcpy(before, at(kFiles), sizeof before);
     std::memcpy(at(kFiles), entries, sizeof entries);
     game_folder = sample_game();
     file_system_static_init();
@@ -273,7 +302,7 @@ TEST_F(GameSound, SoundFilesAreLoadedOnceUnderTheirNames) {
 
     EXPECT_EQ(sound_load_data(sound), 1);
     EXPECT_EQ(files->size(), 2u);
-    EXPECT_TRUE(files->find("again"));
+    EXPECT_TRUE(files->find(music));
     EXPECT_TRUE(files->find("sounds.bin"));
     sound->play_music(0);
     EXPECT_TRUE(sound->manager->music_handle->sound);
@@ -281,5 +310,5 @@ TEST_F(GameSound, SoundFilesAreLoadedOnceUnderTheirNames) {
         sound->play_sound(effect);
         EXPECT_TRUE(sound->manager->effect_handles[effect].sound) << effect;
     }
-    std::memset(at(kFiles), 0, sizeof entries);
+    std::memcpy(at(kFiles), before, sizeof before);
 }

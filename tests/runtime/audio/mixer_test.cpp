@@ -9,12 +9,19 @@
 
 namespace {
 
+// Samples of 16 bits at the output's rate, the same on both sides.
+Wave plain(const std::vector<be_s16>& samples, u32 loop_start) {
+    u32 frames = u32(samples.size());
+    auto* data = reinterpret_cast<const u8*>(samples.data());
+    return {Wave::kBits16, kSampleRate, frames, loop_start, frames, 0, 1, {{data, data}}};
+}
+
 // A level tone shows every jump in volume.
 class Mixer : public testing::Test {
 protected:
     static constexpr s16 kLevel = 10000;
     std::vector<be_s16> level = std::vector<be_s16>(1000, be_s16(kLevel));
-    std::vector<be_s16> pairs;  // side by side
+    std::vector<be_s16> few{1, 2, 3, 4, 5};
     std::vector<u32> started;
 
     u32 start(const Wave& wave, f32 volume = 1) {
@@ -23,7 +30,7 @@ protected:
         started.push_back(voice);
         return voice;
     }
-    u32 start_level() { return start({level.data(), 1, u32(level.size()), 0}); }
+    u32 start_level() { return start(plain(level, 0)); }
 
     static std::vector<s16> left(u32 frames) {
         std::vector<s16> both(2 * frames), one(frames);
@@ -49,7 +56,7 @@ protected:
 TEST_F(Mixer, AVoiceWaitsForItsFirstVolumeAndThenPlaysFromItsStart) {
     std::vector<be_s16> ramp(300);
     for (int i = 0; i < 300; ++i) ramp[i] = s16(100 * i);
-    u32 voice = voice_start({ramp.data(), 1, 300, 300});
+    u32 voice = voice_start(plain(ramp, 300));
     EXPECT_EQ(left(700), std::vector<s16>(700));
     voice_set_volume(voice, 0.5f, 0);
     auto heard = left(700);
@@ -89,15 +96,8 @@ TEST_F(Mixer, NothingClicks) {
 }
 
 TEST_F(Mixer, LoopsGoOnAtTheirSecondBeginning) {
-    for (s16 i = 1; i <= 5; ++i) pairs.push_back(i), pairs.push_back(s16(-i));
-    start({pairs.data(), 2, 5, 2});
-    s16 heard[2 * 9];
-    mix(heard, 9);
-    s16 expected[] = {1, 2, 3, 4, 5, 3, 4, 5, 3};
-    for (int i = 0; i < 9; ++i) {
-        EXPECT_EQ(heard[2 * i], expected[i]);
-        EXPECT_EQ(heard[2 * i + 1], -expected[i]);
-    }
+    start(plain(few, 2));
+    EXPECT_EQ(left(9), (std::vector<s16>{1, 2, 3, 4, 5, 3, 4, 5, 3}));
 }
 
 TEST_F(Mixer, ManyVoicesBendInsteadOfWrappingAround) {
@@ -110,7 +110,7 @@ TEST_F(Mixer, ManyVoicesBendInsteadOfWrappingAround) {
 
 TEST_F(Mixer, VoicesRunOutAndComeBack) {
     for (u32 i = 0; i < kVoices; ++i) start_level();
-    EXPECT_EQ(voice_start({level.data(), 1, 1, 1}), kNoVoice);
+    EXPECT_EQ(voice_start(plain(level, 0)), kNoVoice);
     voice_stop(started[7]);
     left(1000);
     EXPECT_EQ(start_level(), started[7]);

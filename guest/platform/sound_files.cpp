@@ -1,0 +1,173 @@
+#include "guest/platform/sound_files.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+namespace {
+
+constexpr u32 kWaveArchive = sound_magic("RWAR");
+constexpr f32 kFullVolume = 127;
+constexpr int kMiddle = 64;  // of pans
+
+SoundBytes part(SoundBytes bytes, u64 offset, u64 size) {
+    if (offset > bytes.size() || size > bytes.size() - offset) throw Unreadable{"its samples are cut off"};
+    return bytes.subspan(offset, size);
+}
+
+void set_rate(Wave& wave, f32 rate) {
+    if (!(rate >= 1 && rate <= Wave::kHighestRate)) throw Unreadable{"its rate is " + std::to_string(rate)};
+    wave.rate = u32(std::lrint(rate));
+}
+
+Wave read_format(const SoundFormat& format) {
+    if (format.format > Wave::kAdpcm) throw Unreadable{"its samples have format " + std::to_string(format.format)};
+    if (format.channels == 0 || format.channels > Wave::kChannels)
+        throw Unreadable{"it has " + std::to_string(format.channels) + " channels"};
+    Wave wave{};
+    wave.format = Wave::Format(format.format);
+    set_rate(wave, f32(format.rate[0] << 16 | format.rate[1] << 8 | format.rate[2]));
+    wave.channel_count = format.channels;
+    return wave;
+}
+
+void set_length(Wave& wave, u32 frames, bool loops, u32 loop_start) {
+    if (frames == 0 || (loops && loop_start >= frames)) throw Unreadable{"its length or its loop is wrong"};
+    wave.frames = frames;
+    wave.loop_start = loops ? loop_start : frames;
+}
+
+u32 frames_of_half_bytes(u32 place) { return place / 16 * Wave::kAdpcmFrame + std::max(place % 16, 2u) - 2; }
+
+// The channels' samples lie from the start on, each at its own offset.
+Wave read_wave(const SoundBlock& info, u64 offset, SoundBytes samples, u64 start = 0) {
+    auto& record = info.at<WaveInfo>(offset);
+    const SoundFormat& format = record.format;
+    Wave wave = read_format(format);
+    bool adpcm = wave.format == Wave::kAdpcm;
+    auto frames = [&](u32 place) { return adpcm ? frames_of_half_bytes(place) : place; };
+    set_length(wave, frames(format.end), format.loops, frames(format.loop_start));
+    wave.block_frames = wave.frames;
+    u64 size = Wave::frames_size(wave.format, wave.frames);
+    for (u32 i = 0; i < wave.channel_count; ++i) {
+        u32 place = info.at<be_u32>(offset + record.channel_table + 4 * i);
+        auto& channel = info.at<WaveChannel>(offset + place);
+        wave.channels[i].data = wave.channels[i].last_data = part(samples, start + channel.data_offset, size).data();
+        if (adpcm) wave.channels[i].adpcm = &info.at<Adpcm>(offset + channel.adpcm_offset);
+    }
+    return wave;
+}
+
+// An archive of waves has a file for each.
+Wave read_archived_wave(SoundBytes archive, u32 index) {
+    struct Entry {
+        SoundReference place;
+        be_u32 size;
+    };
+    SoundBlock table = sound_block(archive, sound_magic("TABL"));
+    if (index >= table.at<be_u32>(0)) throw Unreadable{"there is no wave " + std::to_string(index)};
+    auto& entry = table.at<Entry>(4 + u64(index) * sizeof(Entry));
+    SoundBytes files = sound_block(archive, sound_magic("DATA")).bytes;
+    u64 start = u64(files.data() - archive.data()) - sizeof(SoundBlockHeader);
+    SoundBytes file = part(archive, start + entry.place.offset, entry.size);
+    return read_wave(sound_block(file, sound_magic("INFO")), 0, sound_block(file, sound_magic("DATA")).bytes);
+}
+
+// Offsets or references lead to the records of a block of waves, offsets from the block's start or from its content.
+Wave read_listed_wave(SoundBytes file, SoundBytes samples, u32 index) {
+    SoundBlock waves = sound_block(file, sound_magic("WAVE"));
+    if (index >= waves.at<be_u32>(0)) throw Unreadable{"there is no wave " + std::to_string(index)};
+    auto read = [&](u32 offset) {
+        return read_wave(waves, offset, samples, waves.at<WaveInfo>(offset).data_offset);
+    };
+    if (waves.at<u8>(4) == SoundReference::kOffset)
+        return read(waves.at<SoundReference>(4 + u64(index) * sizeof(SoundReference)).offset);
+    u32 offset = waves.at<be_u32>(4 + u64(index) * 4);
+    if (offset >= sizeof(SoundBlockHeader)) {
+        try {
+            return read(offset - sizeof(SoundBlockHeader));
+        } catch (const Unreadable&) {}
+    }
+    return read(offset);
+}
+
+// Numbers that can't be meant count as none.
+f32 likely_pitch(f32 pitch) { return pitch > 0.01f && pitch < 100 ? pitch : 1; }
+
+// A single channel has half its power on each side when it stands in the middle. Others are left and right in turn,
+// and the pan makes one side softer.
+void set_volume(Wave& wave, f32 volume, int pan) {
+    f32 right = f32(std::clamp(pan, 1, 127) - 1) / 126;
+    f32 sides[] = {volume * std::sqrt(1 - right), volume * std::sqrt(right)};
+    if (wave.channel_count == 1) {
+        wave.channels[0].left = sides[0];
+        wave.channels[0].right = sides[1];
+        return;
+    }
+    for (f32& side : sides) side = std::min(side * std::numbers::sqrt2_v<f32>, volume);
+    for (u32 i = 0; i < wave.channel_count; ++i) {
+        wave.channels[i].left = i % 2 ? 0 : sides[0];
+        wave.channels[i].right = i % 2 ? sides[1] : 0;
+    }
+}
+
+}  // namespace
+
+SoundBlock sound_block(SoundBytes file, u32 magic) {
+    SoundBlock whole{file};
+    auto& header = whole.at<SoundFileHeader>(0);
+    for (u32 at = sizeof header; at + sizeof(SoundBlockPlace) <= header.header_size; at += sizeof(SoundBlockPlace)) {
+        auto& place = whole.at<SoundBlockPlace>(at);
+        if (whole.at<SoundBlockHeader>(place.offset).magic != magic) continue;
+        SoundBytes block = file.subspan(place.offset);
+        block = block.first(std::min<std::size_t>(block.size(), std::max<u32>(place.size, sizeof(SoundBlockHeader))));
+        return {block.subspan(sizeof(SoundBlockHeader))};
+    }
+    auto letters = [](const be_u32& word) { return std::string(reinterpret_cast<const char*>(&word), sizeof word); };
+    throw Unreadable{"its file, " + letters(header.magic) + " of version " + std::to_string(header.version) +
+                     ", has no block " + letters(magic)};
+}
+
+Wave read_stream(SoundBytes file) {
+    SoundBlock block = sound_block(file, sound_magic("HEAD"));
+    auto& head = block.at<StreamHead>(0);
+    auto& stream = block.follow<StreamInfo>(head.stream);
+    Wave wave = read_format(stream.format);
+
+    u32 size = stream.block_size, samples = stream.block_samples, last = stream.blocks - 1;
+    u64 all = u64(last) * samples + stream.last_samples;
+    bool is_adpcm = wave.format == Wave::kAdpcm;
+    bool fits = Wave::frames_size(wave.format, samples) <= size && (!is_adpcm || samples % Wave::kAdpcmFrame == 0);
+    if (stream.blocks == 0 || samples == 0 || stream.last_samples > samples || all > 0xFFFFFFFF || (last && !fits))
+        throw Unreadable{"its blocks don't fit together"};
+    bool loops = stream.format.loops;
+    set_length(wave, loops ? u32(std::min<u64>(all, stream.format.end)) : u32(all), loops, stream.format.loop_start);
+    wave.block_frames = samples;
+    u64 step = u64(size) * wave.channel_count;
+    wave.block_step = u32(step);
+    u32 end_block = (wave.frames - 1) / samples;
+    u64 end_size = Wave::frames_size(wave.format, wave.frames - end_block * samples);
+    for (u32 i = 0; i < wave.channel_count; ++i) {
+        u32 distance = end_block == last ? u32(stream.last_padded_size) : size;
+        Wave::Channel& channel = wave.channels[i];
+        channel.last_data = part(file, stream.data_offset + end_block * step + u64(i) * distance, end_size).data();
+        channel.data = end_block ? file.data() + stream.data_offset + u64(i) * size : channel.last_data;
+        if (!is_adpcm) continue;
+        u64 entry = u64(head.channels.offset) + sizeof(StreamChannels) + i * sizeof(SoundReference);
+        channel.adpcm = &block.follow<Adpcm>(block.follow<SoundReference>(block.at<SoundReference>(entry)));
+    }
+    set_volume(wave, 1, kMiddle);
+    return wave;
+}
+
+Wave read_wave_sound(SoundBytes file, SoundBytes wave_data, u32 index) {
+    SoundBlock data = sound_block(file, sound_magic("DATA"));
+    auto& sound = data.entry<WaveSound>({SoundReference::kOffset}, index);
+    auto& settings = data.follow<WaveSettings>(sound.settings);
+    auto& note = data.entry<WaveNote>(sound.notes, 0);  // more than one are unusual
+    bool archived = SoundBlock{wave_data}.at<be_u32>(0) == kWaveArchive;
+    Wave wave = archived ? read_archived_wave(wave_data, note.wave) : read_listed_wave(file, wave_data, note.wave);
+    set_rate(wave, f32(wave.rate) * likely_pitch(settings.pitch) * likely_pitch(note.pitch));
+    set_volume(wave, std::min(f32(note.volume) / kFullVolume, 1.0f), settings.pan + note.pan - kMiddle);
+    return wave;
+}

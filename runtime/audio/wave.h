@@ -1,0 +1,61 @@
+#pragma once
+
+#include "runtime/core/types.h"
+
+// Sound as the game's files hold it. It is decoded while it plays: nothing may change or free the bytes until then.
+
+// What a channel's ADPCM samples are decoded with.
+struct Adpcm {
+    be_s16 coefficients[8][2];
+    be_u16 gain;
+    be_u16 header;        // of the first frame
+    be_s16 last, before;  // the samples before it
+    be_u16 loop_header;
+    be_s16 loop_last, loop_before;
+};
+static_assert(sizeof(Adpcm) == 46);
+
+struct Wave {
+    static constexpr u32 kChannels = 8, kHighestRate = 128000;
+    static constexpr u32 kAdpcmFrame = 14;  // samples of half a byte, after a header byte
+
+    enum Format { kBits8, kBits16, kAdpcm };
+
+    struct Channel {
+        const u8* data;       // of the first block
+        const u8* last_data;  // of the last one, which may be the first
+        const Adpcm* adpcm;
+        f32 left = 1, right = 1;  // how loud it is there
+    };
+
+    Format format;
+    u32 rate;        // frames a second
+    u32 frames;
+    u32 loop_start;  // the frame that follows the last one; frames itself: the sound ends there
+    u32 block_frames;  // all blocks but the last have so many
+    u32 block_step;    // from a channel's block to its next one
+    u32 channel_count;
+    Channel channels[kChannels];
+
+    bool loops() const { return loop_start < frames; }
+    static u64 frames_size(Format format, u32 frames);  // in bytes, for one channel
+};
+
+class WaveReader {
+public:
+    void start(const Wave& wave);
+    // Decodes the next frames, each channel into a row of its own -> how many. Less than asked: the sound has ended.
+    u32 read(s16* rows, u32 row_length, u32 count);
+    const Wave& wave() const { return source; }
+
+private:
+    struct History {
+        s32 last, before;
+    };
+
+    void decode(u32 channel, u32 count, s16* output);
+
+    Wave source;
+    u32 position;
+    History history[Wave::kChannels], loop_history[Wave::kChannels];
+};
