@@ -1,6 +1,7 @@
 #include "guest/platform/sound_files.h"
 
 #include <algorithm>
+#include <cctype>
 #include <cmath>
 #include <numbers>
 
@@ -123,8 +124,12 @@ SoundBlock sound_block(SoundBytes file, u32 magic) {
         block = block.first(std::min<std::size_t>(block.size(), std::max<u32>(place.size, sizeof(SoundBlockHeader))));
         return {block.subspan(sizeof(SoundBlockHeader))};
     }
-    auto letters = [](const be_u32& word) { return std::string(reinterpret_cast<const char*>(&word), sizeof word); };
-    throw Unreadable{"its file, " + letters(header.magic) + " of version " + std::to_string(header.version) +
+    auto letters = [](u32 word) {
+        std::string text;
+        for (int shift = 24; shift >= 0; shift -= 8) text += std::isprint(u8(word >> shift)) ? char(word >> shift) : '?';
+        return text;
+    };
+    throw Unreadable{"its file, " + letters(header.magic) + ", version " + std::to_string(header.version) +
                      ", has no block " + letters(magic)};
 }
 

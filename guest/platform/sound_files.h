@@ -9,7 +9,7 @@
 // waves for effects. All are outside input: whatever doesn't fit is thrown as Unreadable, and costs one sound.
 
 struct Unreadable {
-    std::string what;  // for the log, after "sound 40: "
+    std::string what;  // for the log, after "sound 40 won't be heard: "
 };
 
 using SoundBytes = std::span<const u8>;
