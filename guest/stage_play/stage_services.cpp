@@ -29,15 +29,17 @@ struct ExtendRule {
 constexpr Table<ExtendRule> kExtendRules{0x80231980};
 constexpr u32 kExtendRuleCount = 4;
 
-// How much the player's shots and missiles add to the rank, by their types.
+// How much the player's shots and missiles add to the rank, by their types. The executable holds it as the cases of two
+// switches: each entry leads to the instruction that adds the bonus, or past them all when there is none.
 constexpr Table<be_u32> kShotBonus{0x80242D78}, kMissileBonus{0x80242D4C};
 constexpr u32 kShotTypes = 20, kMissileTypes = 11, kLargestBonus = 4;
+constexpr u32 kAddImmediate = 14;  // in the highest six bits; the lowest 16 are the number
 
-u32 rank_bonus(const Table<be_u32>& bonuses, u32 type) {
-    if (bonuses[type] <= kLargestBonus) return bonuses[type];
-    static bool reported = false;
-    if (!std::exchange(reported, true)) OSReport("the rank bonuses of weapons can't be read: none are given\n");
-    return 0;
+u32 rank_bonus(const Table<be_u32>& cases, u32 type) {
+    Address place = cases[type];
+    if (!memory_contains(place, sizeof(be_u32))) return 0;
+    u32 instruction = *at<be_u32>(place), number = instruction & 0xFFFF;
+    return instruction >> 26 == kAddImmediate && number <= kLargestBonus ? number : 0;
 }
 
 u32 lives_for(const ExtendRule& rule, u32 before, u32 after) {

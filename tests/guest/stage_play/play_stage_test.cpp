@@ -128,6 +128,30 @@ TEST_F(Plays, ContinueAsOftenAsTheScoreTells) {
     EXPECT_TRUE(result->score_history.empty());
 }
 
+TEST_F(Plays, GiveLivesForPoints) {
+    start_in_play(kFirstStage);
+    stage->lives = 1;
+    using Gain = std::pair<u32, u32>;
+    for (auto [points, lives] : {Gain{19'990, 1}, {10, 2}, {50'000, 3}, {100'000, 5}, {99'990'000, 255}, {10, 255}}) {
+        stage->add_score(0, points);
+        EXPECT_EQ(stage->lives, lives) << stage->score;
+    }
+    EXPECT_EQ(stage->score, 99'999'990u);
+}
+
+TEST_F(Plays, GetHarderWithLoopsAndWeapons) {
+    start_in_play(kFirstStage);
+    EXPECT_EQ(stage->rank_level(), 0);
+    stage->player()->set_shots(13);
+    EXPECT_EQ(stage->rank_level(), 4);
+    stage->player()->set_missiles(10);
+    EXPECT_EQ(stage->rank_level(), 6);
+    stage->loop = 3;
+    EXPECT_EQ(stage->rank_level(), 26);
+    stage->add_rank_points(10);
+    EXPECT_EQ(stage->rank_level(), 32);
+}
+
 TEST_F(Plays, EndWithTheirResultWhenTheyAreRanked) {
     start_in_play({kRankedPlay, 0, 1, 0, 0}, 2, 1);
     stage->score = 500;
