@@ -20,6 +20,7 @@ private:
     GLuint palettes;
     GLint transform;
     GLsync last_frame = nullptr;
+    u64 frames = 0;  // finished
 
     void clear();
     void upload();
@@ -28,3 +29,6 @@ private:
 };
 
 extern Screen screen;
+
+// Whoever only looks at every so many frames (DRAW_EVERY) has the others left out, but for those just before and after.
+bool is_looked_at(u64 frame);

@@ -2,6 +2,7 @@
 
 #include "input.h"
 #include "runtime/core/log.h"
+#include "runtime/gx/screen.h"
 #include "settings.h"
 
 #include <SDL.h>
@@ -105,7 +106,7 @@ void present() {
     shots_saved.notify_one();
     if (end_frame && number >= end_frame) quit(kQuit);
     gl::Clear(GL_COLOR_BUFFER_BIT);
-    if (frame) draw_frame(*frame);
+    if (frame && is_looked_at(number)) draw_frame(*frame);
     SDL_GL_SwapWindow(window);
 }
 
