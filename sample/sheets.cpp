@@ -54,7 +54,7 @@ private:
 // The sheets are named for the texture slots that they are loaded into. Single stages have their own there.
 enum SheetNumber {
     kPlayer, kEnemies, kMoreEnemies, kStrips, kGiants, kMoreGiants, kExplosions, kIceGiant = 9, kBrokenIceGiant,
-    kSheetCount
+    kWorksGiant, kSheetCount
 };
 
 template<class Paint> Picture sprite(int width, int height, bool outlined, Paint paint) {
@@ -124,7 +124,6 @@ const std::vector<Animation>& animations() {
         {84, kExplosions, 16, 16, 4, 2, false, flash(14, kGlass)},
         {86, kExplosions, 24, 16, 6, 4, true, saucer(17, kPink)},
         {87, kExplosions, 16, 16, 6, 4, true, saucer(13, kPink)},
-        {190, kExplosions, 48, 48, 6, 4, false, bubble(46, kPink)},
 
         // Enemies that appear everywhere
         {1, kEnemies, 24, 24, 6, 5, true, walker(kGreen, 0), kOnItsFeet},
@@ -212,11 +211,7 @@ const std::vector<Animation>& animations() {
         {129, kIceGiant, 24, 24, 5, 3, false, flash(22, kPink)},
         {130, kIceGiant, 32, 240, 6, 3, false, spark_column(28, 236, kFire)},
         {182, kGiants, 32, 24, 6, 5, true, door(0, 1), {-30, 0}},
-        {186, kGiants, 32, 32, 4, 5, true, hatch(28, kBrass, 0, 0.2f)},
-        {187, kGiants, 32, 32, 6, 5, true, hatch(28, kBrass, 0, 1)},
-        {188, kGiants, 32, 32, 6, 5, true, hatch(28, kDark, 1, 1)},
-        {189, kGiants, 32, 32, 4, 5, true, hatch(28, kSteel, 0, 0.2f)},
-        {191, kGiants, 64, 64, 4, 6, true, core(60, kBrass)},
+        {191, kWorksGiant, 32, 24, 6, 5, true, door(0, 1), {-8, 0}},
         {169, kMoreGiants, 32, 32, 6, 4, false, shock(30, kPink), {152, 0}},
         {170, kMoreGiants, 320, 8, 4, 3, false, beam(320, 3, kPink)},
         {171, kMoreGiants, 320, 8, 4, 3, false, beam(320, 8, kPink)},
@@ -331,6 +326,47 @@ void add_columns(std::vector<Bytes>& records, Sheet& sheet) {
     records[110] = animation_record({{lower}}, 6);
 }
 
+// A hull or a segment with a core in its mouth, and the armour in front of that: one plate for each layer.
+struct Armoured {
+    Draw hull;
+    f32 core_x;
+    int layers;
+    f32 first_plate_x;
+};
+
+Frames armoured_frames(Sheet& sheet, const Armoured& body, int frames) {
+    constexpr int kCore = 24, kPlateWidth = 8, kFirstPlate = 10, kCoreTag = 20;
+    Sheet::Place plate = sheet.add(sprite(kPlateWidth, kCore, true, [](Picture& picture) {
+        picture.fill(box({-2.5f, -10}, 5, 20, 1), kGlass);
+    }));
+    Frames made;
+    for (int frame = 0; frame < frames; ++frame) {
+        f32 phase = frames == 1 ? 1 : f32(frame) / f32(frames - 1);
+        Picture cores(2 * kCore, kCore);
+        for (bool damaged : {false, true}) {
+            Picture drawn = sprite(kCore, kCore, true, [=](Picture& picture) { draw_hull_core(picture, phase, damaged); });
+            cores.paste(drawn, damaged ? kCore : 0, 0);
+        }
+        Sheet::Place hull = sheet.add(sprite(72, 72, true, [&](Picture& picture) { body.hull(picture, phase); }));
+        std::vector<Part> parts;
+        for (int i = 0; i < body.layers; ++i)
+            parts.push_back({plate, kPlateWidth, kCore, {body.first_plate_x - 6 * f32(i), 0}, kFirstPlate + i});
+        parts.push_back({hull, 72, 72});
+        parts.push_back({sheet.add(cores), kCore, kCore, {body.core_x, 0}, kCoreTag});
+        made.push_back(parts);
+    }
+    return made;
+}
+
+// The large enemy of the old works: the hull and the segments of its column, of which the middle one opens and is lost.
+void add_assembly(std::vector<Bytes>& records, Sheet& sheet) {
+    records[186] = animation_record(armoured_frames(sheet, {column_segment(0, 0), 28, 6, -3}, 1), 6);
+    records[187] = animation_record(armoured_frames(sheet, {column_segment(0, 1), 28, 6, -3}, 6), 4);
+    records[188] = animation_record(armoured_frames(sheet, {column_segment(1, 1), 28, 0, 0}, 1), 6);
+    records[189] = animation_record(armoured_frames(sheet, {column_segment(1, 1), 7, 6, -3}, 1), 6);
+    records[190] = animation_record(armoured_frames(sheet, {column_hull(), 0, 2, -16}, 4), 6);
+}
+
 Bytes animation_file(std::vector<Sheet>& sheets) {
     std::vector<Bytes> records(kAnimationCount, empty_record());
     add_columns(records, sheets[kMoreEnemies]);
@@ -345,6 +381,7 @@ Bytes animation_file(std::vector<Sheet>& sheets) {
         records[animation.number] = animation_record(frames, animation.duration);
     }
     add_body(records, sheets[kGiants]);
+    add_assembly(records, sheets[kWorksGiant]);
     Bytes file, body;
     put(file, u64(0), u32(kAnimationCount), u32(0));
     for (const Bytes& record : records) {
@@ -499,6 +536,27 @@ void place_ice_giant(Sheet& sheet, Sheet& broken) {
     place_panes(sheet);
 }
 
+// The turrets between the segments, by their angle, and the blocks that close the way.
+void place_works_parts(Sheet& sheet) {
+    constexpr int kTurrets[] = {160, 144, 96, 112, 128};
+    for (int i = 0; i < 5; ++i) {
+        sheet.place(kTurrets[i], 16, sprite(16, 16, true, [&](Picture& picture) {
+            picture.fill(circle({3, 0}, 5), rounded(kBrass, 4));
+            draw_gun(picture, 135 + 22.5f * f32(i), kRed);
+        }));
+    }
+    auto block = [](int width, int height) {
+        return sprite(width, height, true, [=](Picture& picture) {
+            for (f32 x = -f32(width) / 2 + 1; x < f32(width) / 2; x += 17)
+                for (f32 y = -f32(height) / 2 + 1; y < f32(height) / 2; y += 15)
+                    picture.fill(box({x, y}, 16, 14, 2), rounded(kRock, 3));
+        });
+    };
+    sheet.place(96, 208, block(104, 32));
+    sheet.place(96, 240, block(40, 80));
+    sheet.place(136, 240, block(40, 80));
+}
+
 // What spouts dust, grey or red, and the light that one leaves behind.
 void place_vents(Sheet& sheet) {
     auto vent = [](const Paint& dust) {
@@ -603,6 +661,7 @@ void make_sprites(GameFiles& files) {
     sheets[kMoreGiants].place(129, 1, light(102));
     place_launched_parts(sheets[kExplosions]);
     place_ice_giant(sheets[kIceGiant], sheets[kBrokenIceGiant]);
+    place_works_parts(sheets[kWorksGiant]);
     files.data("upper_silhouettes", place_silhouettes(sheets[kStrips], {0, 400, 24, 32, 5, true}, 25));
     files.data("lower_silhouettes", place_silhouettes(sheets[kStrips], {0, 432, 24, 32, 5, false}, 26));
     files.data("middle_silhouettes", place_silhouettes(sheets[kStrips], {0, 464, 16, 16, 8, false}, 32));

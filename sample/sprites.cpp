@@ -339,6 +339,34 @@ void draw_hull_core(Picture& picture, f32 phase, bool damaged) {
     }
 }
 
+Draw column_hull() {
+    return [](Picture& picture, f32 phase) {
+        for (f32 side : {-1.0f, 1.0f}) {
+            auto at = [=](f32 x, f32 y) { return Point{x, side * y}; };
+            picture.fill(polygon({at(-28, 12), at(-22, 24), at(0, 32), at(26, 30), at(34, 12)}, 2), rounded(kBrass, 5));
+            picture.fill(polygon({at(-8, 18), at(2, 26), at(20, 25), at(24, 18)}, 1), kDark);
+            for (f32 x : {2.0f, 10.0f, 18.0f}) picture.fill(circle(at(x, 21.5f), 1.8f), mixed(kFire, kRed, pulse(phase)).middle);
+        }
+        picture.fill(box({10, -13}, 24, 26, 2), rounded(kDark, 4));
+    };
+}
+
+Draw column_segment(f32 from, f32 to) {
+    return [=](Picture& picture, f32 phase) {
+        picture.fill(box({-8, -12}, 44, 24), kDark);
+        for (f32 side : {-1.0f, 1.0f}) {
+            f32 top = side < 0 ? -32 : 11;
+            picture.fill(box({-20, top}, 56, 21, 3), rounded(kSteel, 5));
+            picture.fill(box({-12, top + 6}, 40, 9, 2), rounded(kViolet, 3));
+            for (f32 x : {-6.0f, 8.0f, 22.0f}) picture.fill(circle({x, top + 10.5f}, 2), kFire.middle);
+        }
+        f32 shut = 11 * (1 - from - (to - from) * phase);
+        if (shut < 1) return;
+        picture.fill(box({0, -11}, 20, shut, 1), kBrass);
+        picture.fill(box({0, 11 - shut}, 20, shut, 1), kBrass);
+    };
+}
+
 Draw door(f32 from, f32 to) {
     return [=](Picture& picture, f32 phase) {
         f32 height = 10 * (1 - from - (to - from) * phase);

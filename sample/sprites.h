@@ -51,6 +51,11 @@ Draw item(char letter, Paint paint);
 constexpr int kHullWidth = 112, kHullHeight = 96;
 void draw_hull(Picture& picture);
 void draw_hull_core(Picture& picture, f32 phase, bool damaged);
+
+// Another one: a hull behind a column of segments. How far a segment's shutter is open at the start and at the end.
+Draw column_hull();
+Draw column_segment(f32 from, f32 to);
+
 Draw door(f32 from, f32 to);            // how far it is open at the start and at the end
 Draw wing(f32 from, f32 to, f32 side);  // how far it is out; its side is -1 above, 1 below
 Draw exhaust(f32 length, Paint paint);

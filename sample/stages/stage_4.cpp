@@ -34,6 +34,8 @@ constexpr char kScript[] = R"(
     create_gate 700 330 140 lower_press
     wait_scroll 3200
     create 8 240
+    wait_scroll 4100
+    sheet 4 "2#sprites11.bmp"
     end
 
 // It comes in, closes for a while, and leaves over the player's head.

@@ -47,7 +47,7 @@ protected:
 
 TEST_F(Assembly, FightsInCyclesAndLeaves) {
     EXPECT_EQ(stage->large_objects, 6u);
-    EXPECT_EQ(course(3000), 2759536798u);
+    EXPECT_EQ(course(3000), 2936451697u);
 }
 
 TEST_F(Assembly, OpensWhenItsSegmentsAreLost) {
