@@ -575,8 +575,9 @@ void place_arch(Sheet& sheet) {
     struct Piece {
         int x, y, cut;
     };
-    constexpr Piece kPieces[] = {{0, 8, 0},   {0, 0, 8},   {8, 0, 15},  {24, 0, 26},  {32, 0, 37},  {40, 0, 45}, {48, 8, 54},
-                                 {56, 8, 63}, {72, 8, 73}, {80, 16, 82}, {88, 24, 90}, {96, 24, 97}, {0, 0, 112}};
+    constexpr Piece kPieces[] = {{0, 8, 0},   {0, 0, 8},   {8, 0, 15},   {24, 0, 26},  {32, 0, 37},
+                                 {40, 0, 45}, {48, 8, 54}, {56, 8, 63},  {72, 8, 73},  {80, 16, 82},
+                                 {88, 24, 90}, {96, 24, 97}, {0, 0, 112}};
     constexpr int kTop = 464, kCell = 24, kHeight = 48;
     constexpr Point kSpine[] = {{3, 14}, {12, 11}, {22, 11}, {32, 15}, {41, 19}, {50, 22},
                                 {60, 22}, {69, 22}, {78, 23}, {87, 27}, {95, 32}, {103, 36}};
@@ -590,8 +591,9 @@ void place_arch(Sheet& sheet) {
     arch.outline(kOutline);
     for (int i = 0; i < 12; ++i) {
         const Piece& piece = kPieces[i];
+        int width = kPieces[i + 1].cut - piece.cut;
         Picture cell(kCell, kHeight);
-        cell.paste(arch.part(piece.cut, piece.y, kPieces[i + 1].cut - piece.cut, kHeight - piece.y), piece.cut - piece.x, 0);
+        cell.paste(arch.part(piece.cut, piece.y, width, kHeight - piece.y), piece.cut - piece.x, 0);
         sheet.place(i * kCell, kTop, cell);
     }
 }

@@ -11,7 +11,7 @@ struct BreakablePart : StageObject {
     Member state_function;
     be_u32 number;  // of the piece
     Ptr<ModelInstanceB> model;
-    Vec2 scale;     // negative: the arch is mirrored
+    Vec2 scale;  // negative: the arch is mirrored
 
     void construct(PlayStage* owner, const Vec2& position, u32 number, const Vec2& scale);
 

@@ -7,6 +7,7 @@
 #include "guest/stage_objects/bearer_child.h"
 #include "guest/stage_play/play_stage.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace {

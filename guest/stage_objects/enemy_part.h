@@ -15,7 +15,7 @@ struct EnemyPart : SimpleObject {
     Ptr<ModelInstance> model;
     Ptr<SolidPartEnemy> carrier;  // its position counts from there, and from the column that it is on
     be_u32 delay;
-    be_s32 settled_frame;         // of its animation
+    be_s32 settled_frame;  // of its animation
 
     void construct(PlayStage* owner, const Vec2& position, const Vec2& velocity, u32 delay);
     void construct(PlayStage* owner, const Vec2& position, SolidPartEnemy* carrier, s32 frame);

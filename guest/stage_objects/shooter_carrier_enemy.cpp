@@ -14,7 +14,7 @@ constexpr Constant<f32> kZero{0x8039C9E0}, kModelScale{0x8039C9F0}, kWeight{0x80
 constexpr Constant<f32> kUpright{0x8039C9E0}, kUpsideDown{0x8039C9F4};
 constexpr Constant<f32> kHalfRow{0x8039C9F8}, kUpperY{0x8039CA00}, kLowerY{0x8039C9FC};
 constexpr Constant<f32> kLeftEnd{0x8039CA08};
-constexpr Constant<f32> kHighest{0x8039CA0C}, kLowest{0x8039CA14}, kWayRound{0x8039CA10};  // it comes back on the other side
+constexpr Constant<f32> kHighest{0x8039CA0C}, kLowest{0x8039CA14}, kWayRound{0x8039CA10};  // it goes round and round
 
 constexpr ImageRect kImage{2, 0, 0, 64, 16, 32, 8, 0};
 constexpr s32 kDrawKey = 16;

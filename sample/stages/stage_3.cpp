@@ -141,8 +141,10 @@ Picture ice_block() {
 
 Stage stage_3(MaskSheet& masks) {
     constexpr Light kNear{rgb(0x7898D0), rgb(0x405890), rgb(0x6080B0)}, kFar{rgb(0xA8C8F0), rgb(0x6080B8), rgb(0x88A8D0)};
-    constexpr Light kNearDusk{rgb(0xC07888), rgb(0x583868), rgb(0x985070)}, kFarDusk{rgb(0xF0A880), rgb(0x985878), rgb(0xD07878)};
-    constexpr Light kNearDawn{rgb(0x98A0A8), rgb(0x505868), rgb(0x788090)}, kFarDawn{rgb(0xD8D8D0), rgb(0x8890A0), rgb(0xB0B8C0)};
+    constexpr Light kNearDusk{rgb(0xC07888), rgb(0x583868), rgb(0x985070)};
+    constexpr Light kFarDusk{rgb(0xF0A880), rgb(0x985878), rgb(0xD07878)};
+    constexpr Light kNearDawn{rgb(0x98A0A8), rgb(0x505868), rgb(0x788090)};
+    constexpr Light kFarDawn{rgb(0xD8D8D0), rgb(0x8890A0), rgb(0xB0B8C0)};
 
     Stage stage{3, "THE HALLS OF ICE", kDefinition, kScript, kWay};
     stage.ground = {kMapWidth, kHeight};
