@@ -2,7 +2,6 @@
 
 #include "guest/kernel/delegate.h"
 #include "guest/object_framework/palette_cycle.h"
-#include "guest/stage_objects/formation_member.h"
 
 #include <cmath>
 
@@ -35,15 +34,6 @@ void FormationEnemyB::construct(PlayStage* owner_, FormationGroup* group_, const
     wave_step = kPi * (step == kZero ? f32(kUsualStep) : step) / kHalfTurn;
     if (delay != 0) actions.append(wait(delay));
     state_function = kInit;
-}
-
-GUEST_FUNCTION(8003C9A0, FormationEnemyB::update)
-void FormationEnemyB::update() {
-    update_base();
-    state_function.call(this);
-    if (!model) return;
-    model->set_position(position);
-    model->set_palette(palette->current_palette());
 }
 
 GUEST_FUNCTION(8003CA20, FormationEnemyB::init)

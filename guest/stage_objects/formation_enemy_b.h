@@ -1,21 +1,12 @@
 #pragma once
 
 #include "guest/object_framework/fire_timer.h"
-#include "guest/object_framework/stage_object.h"
-
-struct FormationGroup;
-struct PaletteCycle;
+#include "guest/stage_objects/formation_member.h"
 
 // One of two rows that wind around each other: it flies to the left, up and down in a wave.
-struct FormationEnemyB : StageObject {
+struct FormationEnemyB : FormationMember {
     static constexpr Address kTable = 0x8023F7D0;
 
-    Member state_function;
-    Ptr<ModelInstance> model;
-    Ptr<PaletteCycle> palette;
-    Ptr<FormationGroup> group;
-    be_u32 unused_212;
-    be_f32 speed;
     be_f32 side;        // 1 or -1: up or down first
     be_f32 wave_phase;  // in radians
     Vec2 start;         // the wave's middle
@@ -26,7 +17,6 @@ struct FormationEnemyB : StageObject {
     void construct(PlayStage* owner, FormationGroup* group, const Vec2& position, s32 delay, f32 side, f32 wave_height,
                    f32 wave_step);
 
-    void update();
     void init();
     void fly();
 };

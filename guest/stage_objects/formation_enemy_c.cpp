@@ -3,7 +3,6 @@
 #include "guest/kernel/delegate.h"
 #include "guest/object_framework/angles.h"
 #include "guest/object_framework/palette_cycle.h"
-#include "guest/stage_objects/formation_member.h"
 #include "guest/stage_play/play_stage.h"
 
 namespace {
@@ -39,15 +38,6 @@ void FormationEnemyC::construct(PlayStage* owner_, FormationGroup* group_, const
     position.x = kStartX;
     actions.append(wait(8 * index));
     state_function = kSetup;
-}
-
-GUEST_FUNCTION(8003CFB0, FormationEnemyC::update)
-void FormationEnemyC::update() {
-    update_base();
-    state_function.call(this);
-    if (!model) return;
-    model->set_position(position);
-    model->set_palette(palette->current_palette());
 }
 
 GUEST_FUNCTION(8003D030, FormationEnemyC::setup)

@@ -1,21 +1,12 @@
 #pragma once
 
 #include "guest/object_framework/fire_timer.h"
-#include "guest/object_framework/stage_object.h"
-
-struct FormationGroup;
-struct PaletteCycle;
+#include "guest/stage_objects/formation_member.h"
 
 // One of a chain that comes from behind, turns around in front and crosses the field twice more.
-struct FormationEnemyC : StageObject {
+struct FormationEnemyC : FormationMember {
     static constexpr Address kTable = 0x8023F840;
 
-    Member state_function;
-    Ptr<ModelInstance> model;
-    Ptr<PaletteCycle> palette;
-    Ptr<FormationGroup> group;
-    be_u32 unused_212;
-    be_f32 speed;
     be_f32 heading;
     be_f32 side;         // 1 or -1, by the half of the field that it comes in
     be_s32 hold_frames;  // until the next turn; always 0 in the game
@@ -23,7 +14,6 @@ struct FormationEnemyC : StageObject {
 
     void construct(PlayStage* owner, FormationGroup* group, const Vec2& position, s32 index);
 
-    void update();
     void setup();
     void act();
 

@@ -1,7 +1,6 @@
 #include "guest/stage_objects/formation_enemy_d.h"
 
 #include "guest/object_framework/palette_cycle.h"
-#include "guest/stage_objects/formation_member.h"
 #include "guest/stage_play/play_stage.h"
 
 namespace {

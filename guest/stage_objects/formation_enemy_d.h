@@ -1,21 +1,12 @@
 #pragma once
 
 #include "guest/object_framework/fire_timer.h"
-#include "guest/object_framework/stage_object.h"
-
-struct FormationGroup;
-struct PaletteCycle;
+#include "guest/stage_objects/formation_member.h"
 
 // One of a row that flies straight to the left, as fast as the ground and a little faster.
-struct FormationEnemyD : StageObject {
+struct FormationEnemyD : FormationMember {
     static constexpr Address kTable = 0x8023F8B0;
 
-    Member state_function;
-    Ptr<ModelInstance> model;
-    Ptr<PaletteCycle> palette;
-    Ptr<FormationGroup> group;
-    be_u32 unused_212;
-    be_f32 speed;
     be_u32 unused_220;
     FireTimer fire_timer;
 

@@ -145,7 +145,7 @@ bool SeekerEnemy::dash(f32 angle) {
     bool returns = dashes_left != 0 && is_off_field({kMarginX, kMarginY});
     approach_float(speed, returns ? kReturnSpeed : kDashSpeed, kSpeedStep);
     if (dashes_left == 0)
-        return !has_left_field() || length(owner->player()->get_position() - position) < kFarAway;
+        return !(has_left_field() && length(owner->player()->get_position() - position) >= kFarAway);
     if (angle >= kPassed || unused_224 != kZero) {
         --dashes_left;
         phase = kSettle;

@@ -14,6 +14,7 @@ protected:
         StageTest::SetUp();
         game_params->capped_shot_base = 100;
         game_params->capped_shot_step = 0;
+        capped_shot_count.get() = 0;
     }
     DualStateSolidEnemy* add_turret(const Vec2& place, u32 kind = 0, u8 emerges = 0) {
         auto* turret = create<DualStateSolidEnemy>(stage, place, kind, Vec2{1, 1}, nullptr, emerges, 0.0f);
