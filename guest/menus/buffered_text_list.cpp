@@ -48,10 +48,7 @@ void* BufferedTextList::destroy(s32 flag) {
 }
 
 void BufferedTextList::add_row(const char* text) {
-    auto* row = create<TextObject>(text, kSmallFont, &buffer);
-    row->set_scale(up_arrow->get_scale());
-    row->set_key(up_arrow->get_key());
-    rows.push_back(row);
+    rows.push_back(place_element(create<TextObject>(text, kSmallFont, &buffer), {kLeft, kTop}));
     row_count = s32(rows.size());
 }
 

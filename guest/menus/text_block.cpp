@@ -1,6 +1,7 @@
 #include "guest/menus/text_block.h"
 
 #include "guest/app/video_system.h"
+#include "guest/data/text_table.h"
 #include "guest/input/controller_input.h"
 #include "guest/kernel/delegate.h"
 #include "guest/menus/text_element.h"
@@ -20,6 +21,9 @@ constexpr Text kCursorFile{0x802444B8};
 
 constexpr s32 kCursorAnimation = 41;
 constexpr s32 kLockedFrames = 60;
+
+constexpr s32 kQuestionKey = -150;
+constexpr u32 kYes = 19, kNo = 20;  // messages
 
 WideTextObject* make_text(const GameString& text, const Vec2i& box, s32 key) {
     auto* made = create<WideTextObject>(text.c_str(), box, &current_draw_buffer_small, kTypingSpeed);
@@ -118,4 +122,10 @@ void TextBlock::confirm() {
         actions.append(wait_until_empty(list));
     }
     actions.append(finish_later(this));
+}
+
+TextBlock* make_question(RemoteChannel* controls, const GameString& question, be_s32* answer, u32 backdrop,
+                         TaskNode* started, s32 locked_frames) {
+    return create<TextBlock>(controls, question, text_get(kYes), text_get(kNo), answer, kQuestionKey, started, backdrop,
+                             locked_frames);
 }

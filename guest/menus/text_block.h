@@ -33,3 +33,7 @@ private:
     void place_cursor();
 };
 static_assert(sizeof(TextBlock) == 148 && offsetof(TextBlock, answer) == 136);
+
+// Yes or no, in front of all else.
+TextBlock* make_question(RemoteChannel* controls, const GameString& question, be_s32* answer, u32 backdrop = 1,
+                         TaskNode* started = nullptr, s32 locked_frames = 0);

@@ -24,8 +24,6 @@
 
 namespace {
 
-constexpr Constant<f32> kCursorScale{0x8039CDA0}, kCursorSpeed{0x8039CDA0};
-
 constexpr Text kTitle{0x80398E34}, kNothingYet{0x80398DD0}, kFree{0x80398E48};
 constexpr Text kNumberFormat{0x80398E3C}, kDateFormat{0x802445F8}, kSummaryFormat{0x80244614};
 constexpr ProgressFormats kProgressFormats{{0x80398E50}, {0x80398E58}, {0x80244608}};
@@ -35,8 +33,8 @@ constexpr u32 kKinds = 5;  // of each
 constexpr s32 kRowHeight = 24;
 
 constexpr s32 kExit = kRecordSlots;
-constexpr s32 kCursorAnimation = 41, kCursorKey = 3, kQuestionKey = -150;
-constexpr u32 kNoRoomMessage = 21, kStoreQuestion = 23, kLeaveQuestion = 25, kYes = 19, kNo = 20;
+constexpr s32 kMessageKey = -150;
+constexpr u32 kNoRoomMessage = 21, kStoreQuestion = 23, kLeaveQuestion = 25;
 constexpr u32 kVersion = 0x10001;
 
 u32 date_today() {
@@ -99,10 +97,7 @@ void RecordListPanel::build_entries() {
     game_sprintf(summary, kSummaryFormat, blocks, kRecordBlocks);
     add_text(summary, {368, record_list_places->way_back.y});
 
-    cursor = create<ModelInstance>(0u, &current_draw_buffer_small);
-    cursor->set_scale(kCursorScale);
-    cursor->set_key(kCursorKey);
-    cursor->play(kCursorAnimation, kLoop, 0, kCursorSpeed);
+    cursor = make_menu_cursor();
     entries->append(cursor);
     show_selection();
 }
@@ -133,7 +128,7 @@ GUEST_FUNCTION(80090E50, RecordListPanel::show_selection)
 void RecordListPanel::show_selection() {
     difficulty_text->hide();
     ship_text->hide();
-    if (selection == kExit) return cursor->set_position(record_list_places->way_back + Vec2i{-16, 8});
+    if (selection == kExit) return place_beside(cursor, record_list_places->way_back);
     if (record_table->slot_blocks(selection) != 0) {
         auto* play = reinterpret_cast<const SavedPlay*>(record_table->slot_data(selection));
         if (play->difficulty < kKinds) difficulty_text->set_text(kDifficulties[play->difficulty]);
@@ -146,36 +141,38 @@ void RecordListPanel::show_selection() {
 
 GUEST_FUNCTION(800906A0, RecordListPanel::update)
 void RecordListPanel::update() {
-    const s32 before = step;
-    switch (before) {
+    switch (step) {
     case kBrowse: return browse();
     case kLeaveAnswer:
         step = kBrowse;
         if (answer == 1) leave(true);
         return;
     case kStoreAnswer:
+        step = kBrowse;
+        if (answer == 1) keep_play();
+        return;
     case kOverwriteResult:
-        entries->resume();
-        step = kBrowse;
-        if (before == kStoreAnswer ? answer == 1 : screen_result == RecordScreen::kUsed) {
-            store_record(selection, record.recording);
-        } else if (before == kOverwriteResult && screen_result == RecordScreen::kDeleted) {
-            changed = 1;
-        } else {
-            return;
-        }
-        return build_entries();
+        return_from_screen();
+        if (screen_result == RecordScreen::kUsed) keep_play();
+        return;
     case kPickResult:
-        if (screen_result == RecordScreen::kUsed) {
-            *result = selection;
-            return changed ? leave(false) : finish();
-        }
-        entries->resume();
-        step = kBrowse;
-        if (screen_result != RecordScreen::kDeleted) return;
-        changed = 1;
-        return build_entries();
+        if (screen_result != RecordScreen::kUsed) return return_from_screen();
+        *result = selection;
+        return changed ? leave(false) : finish();
     }
+}
+
+void RecordListPanel::keep_play() {
+    store_record(selection, record.recording);
+    build_entries();
+}
+
+void RecordListPanel::return_from_screen() {
+    entries->resume();
+    step = kBrowse;
+    if (screen_result != RecordScreen::kDeleted) return;
+    changed = 1;
+    build_entries();
 }
 
 void RecordListPanel::browse() {
@@ -210,7 +207,7 @@ void RecordListPanel::choose_slot() {
     } else if (mode == kSaves) {
         play_effect_19();
         if (u32(record_table->free_blocks()) < record.blocks) {
-            actions.append(create<LabelItem>(text_get(kNoRoomMessage), controls, kQuestionKey, 1u));
+            actions.append(create<LabelItem>(text_get(kNoRoomMessage), controls, kMessageKey, 1u));
             return;
         }
         char question[256];
@@ -221,8 +218,7 @@ void RecordListPanel::choose_slot() {
 
 void RecordListPanel::ask(const char* question, State next) {
     answer = 0;
-    actions.append_all({wait(1), create<TextBlock>(controls, question, text_get(kYes), text_get(kNo), &answer,
-                                                   kQuestionKey, nullptr, 1u)});
+    actions.append_all({wait(1), make_question(controls, question, &answer)});
     step = next;
 }
 

@@ -60,6 +60,8 @@ private:
     void choose_exit();
     void choose_slot();
     void ask(const char* question, State next);
+    void keep_play();
+    void return_from_screen();
     void leave(bool fades);
 };
 static_assert(sizeof(RecordListPanel) == 204 && offsetof(RecordListPanel, record) == 148);

@@ -22,11 +22,10 @@ namespace {
 constexpr Constant<Member> kMenu{0x802446A4}, kOverwriteAnswer{0x802446B0}, kDeleteAnswer{0x802446BC};
 constexpr Constant<Member> kMenuAfterDelete{0x802446C8}, kMenuAfterOverwrite{0x802446D4};
 
-constexpr Constant<f32> kCursorScale{0x8039CDA0}, kCursorSpeed{0x8039CDA0}, kCursorX{0x8039CDEC}, kCursorY{0x8039CDF0};
 constexpr Text kNothingYet{0x80398DD0}, kScoreFormat{0x802457BC}, kLongScoreFormat{0x802457CC};
 
-constexpr s32 kCursorAnimation = 41, kCursorKey = 3, kFrameKey = 4, kQuestionKey = -150;
-constexpr u32 kNoRoomMessage = 21, kDeleteQuestion = 22, kOverwriteQuestion = 24, kYes = 19, kNo = 20;
+constexpr s32 kFrameKey = 4, kMessageKey = -150;
+constexpr u32 kNoRoomMessage = 21, kDeleteQuestion = 22, kOverwriteQuestion = 24;
 constexpr u32 kWays = kUpButton | kDownButton | kLeftButton | kRightButton;
 
 const SavedPlay* play_in(u32 slot) { return reinterpret_cast<const SavedPlay*>(record_table->slot_data(slot)); }
@@ -55,10 +54,7 @@ void RecordScreen::construct(RemoteChannel* controls_, u8 mode_, u32 slot_, be_s
     frame->set_position(Vec2i{152, 120});
     frame->set_key(kFrameKey);
     children.append(frame);
-    cursor = create<ModelInstance>(0u, &current_draw_buffer_small);
-    cursor->set_scale(kCursorScale);
-    cursor->set_key(kCursorKey);
-    cursor->play(kCursorAnimation, kLoop, 0, kCursorSpeed);
+    cursor = make_menu_cursor();
     children.append(cursor);
     place_cursor();
 
@@ -109,9 +105,7 @@ void RecordScreen::add_scores() {
     }
 }
 
-void RecordScreen::place_cursor() {
-    cursor->set_position(options[choice]->get_position() + Vec2{kCursorX, kCursorY});
-}
+void RecordScreen::place_cursor() { place_beside(cursor, options[choice]->get_position()); }
 
 GUEST_FUNCTION(80091F60, RecordScreen::update)
 void RecordScreen::update() { state_function.call(this); }
@@ -149,15 +143,14 @@ void RecordScreen::confirm() {
     if (mode != RecordListPanel::kSaves) return end(kUsed);
     s32 room = s32(record_table->slot_blocks(slot)) + record_table->free_blocks();
     if (room >= s32(blocks)) return ask(kOverwriteQuestion, kOverwriteAnswer);
-    actions.append(create<LabelItem>(text_get(kNoRoomMessage), controls, kQuestionKey, 1u));
+    actions.append(create<LabelItem>(text_get(kNoRoomMessage), controls, kMessageKey, 1u));
 }
 
 void RecordScreen::ask(u32 message, const Member& next) {
     char question[256];
     game_sprintf(question, text_get(message).c_str(), slot + 1);
     answer = 0;
-    actions.append_all({wait(1), create<TextBlock>(controls, question, text_get(kYes), text_get(kNo), &answer,
-                                                   kQuestionKey, nullptr, 1u)});
+    actions.append_all({wait(1), make_question(controls, question, &answer)});
     state_function = next;
 }
 

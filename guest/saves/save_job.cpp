@@ -42,9 +42,8 @@ void SaveJob::start_work(const Work& work) {
     OnGuestStack<GameString> text(catalog->text(work.message));
     TaskNode* message = dialogs->call<SaveDialogHost::vt::make_message>(text.get(), 0);
     children.append(message);
-    LockedList* progress = make_parallel_list(1);
-    progress->append_all({create<SaveWorkerJob>(work.worker_table, this, work.entry), wait(kMessageFrames)});
-    actions.append_all({progress, finish_later(message)});
+    actions.append_all({together({create<SaveWorkerJob>(work.worker_table, this, work.entry), wait(kMessageFrames)}),
+                        finish_later(message)});
 }
 
 GUEST_FUNCTION(800BF480, SaveJob::state_begin)

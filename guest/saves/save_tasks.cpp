@@ -7,9 +7,6 @@
 
 #include <cstring>
 
-constexpr Table<be_u32> kSteps{0x802468CC};  // which of the cases below each step is
-constexpr u32 kStepCount = 8;
-
 // Once the game can't save, its tasks end before they have begun.
 void SaveJobTask::construct(SaveCatalog* catalog_, u8* can_save, u32 file, u8 backdrop) {
     FrameworkObject::construct();
@@ -58,7 +55,6 @@ void* SaveWatchTask::destroy(s32 flag) {
 // Each step waits for the job of the one before it.
 GUEST_FUNCTION(800AF2B0, SaveWatchTask::step)
 void SaveWatchTask::step() {
-    if (next_step >= kStepCount) return;
     bool stops_without_saves = next_step == 1 || next_step == 2 || next_step == 4;
     if (stops_without_saves && *can_save == 0) return finish();
     switch (next_step) {

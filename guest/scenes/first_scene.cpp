@@ -142,9 +142,7 @@ void FirstScene::prepare_play() {
 // What comes before the first stage. The choice of a ship clears the fader when it goes, so it gets dark after that.
 void FirstScene::tell_story() {
     auto lit_up = [](const char* script) {
-        LockedList* both = make_parallel_list(1);
-        both->append_all({screen_fader->make_fade_from_black(game_params->fade_frames), create<ScriptLayer>(script)});
-        return both;
+        return together({screen_fader->make_fade_from_black(game_params->fade_frames), create<ScriptLayer>(script)});
     };
     actions.append_all({wait(1), screen_fader->make_fade_from_clear(0), wait(1), lit_up(kStoryScript),
                         screen_fader->make_fade_from_clear(0), lit_up(kDepartureScript)});

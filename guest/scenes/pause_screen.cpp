@@ -25,7 +25,7 @@ constexpr Constant<Member> kBuildMenu{0x80244308}, kRunMenu{0x80244314}, kAwaitA
 constexpr Constant<Member> kRunMenuAgain{0x80244340};
 
 constexpr Text kLeavePlay{0x80244438}, kLeaveReplay{0x80244448};
-constexpr u32 kLeavePlayMessage = 17, kLeaveReplayMessage = 18, kYesMessage = 19, kNoMessage = 20;
+constexpr u32 kLeavePlayQuestion = 17, kLeaveReplayQuestion = 18;
 
 constexpr Constant<f32> kZero{0x8039CD68}, kSteady{0x8039CD70};
 constexpr Constant<f32> kTextScale{0x8039CD6C}, kCursorSpeed{0x8039CD70};
@@ -34,7 +34,7 @@ constexpr Global<Vec2> item_step{0x8039A8C0};  // from one item to the next
 constexpr s32 kCursorAnimation = 41;
 constexpr s32 kLetterSize = 16, kMargin = 32;
 constexpr Rgba kPanelColour = 0x4040FF80, kBlack = 0x000000FF;
-constexpr s32 kPanelKey = -99, kTextKey = -100, kCursorKey = -101, kQuestionKey = -150, kCoverKey = -200;
+constexpr s32 kPanelKey = -99, kTextKey = -100, kCursorKey = -101, kCoverKey = -200;
 
 constexpr u32 kFrozenFrameSize = 0x80000;
 
@@ -158,11 +158,9 @@ void PauseScreen::refresh_label() { texts[selected]->set_text(items[selected]->l
 
 void PauseScreen::ask() {
     quit_answer = 0;
-    GameString question = text_get(stage->is_recording ? kLeaveReplayMessage : kLeavePlayMessage);
+    GameString question = text_get(stage->is_recording ? kLeaveReplayQuestion : kLeavePlayQuestion);
     auto* leave = create<QuitConfirmHolder>(this);
-    auto* block = create<TextBlock>(controls, question, text_get(kYesMessage), text_get(kNoMessage), &quit_answer,
-                                    kQuestionKey, leave, 1u, 0);
-    actions.append_all({wait(1), block});
+    actions.append_all({wait(1), make_question(controls, question, &quit_answer, 1, leave)});
     state_function = kAwaitAnswer;
 }
 

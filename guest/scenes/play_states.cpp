@@ -33,8 +33,8 @@ constexpr Text kDamagedReport{0x80242614}, kNothingReport{0x80242634};
 constexpr Table<be_u32> kLives{0x80231970};  // by the player's choice
 constexpr u32 kUsualLives = 3, kUsualExtendRule = 0;  // of plays that are recorded
 
-constexpr u32 kFullMessage = 16, kYesMessage = 19, kNoMessage = 20;
-constexpr s32 kQuestionKey = -150, kLockedFrames = 60;
+constexpr u32 kFullQuestion = 16;
+constexpr s32 kLockedFrames = 60;
 
 // Holds a question over the standing play, until the button that answered it is released.
 struct DialogHolder : FrameworkObject {
@@ -144,8 +144,7 @@ void FirstScene::tell_recording_is_full() {
     stage->pause();
     full_noticed = 1;
     full_answer = 0;
-    auto* question = create<TextBlock>(controls, text_get(kFullMessage), text_get(kYesMessage), text_get(kNoMessage),
-                                       &full_answer, kQuestionKey, nullptr, 1u, kLockedFrames);
+    auto* question = make_question(controls, text_get(kFullQuestion), &full_answer, 1, nullptr, kLockedFrames);
     actions.append(create<DialogHolder>(controls, question));
     state_function = kAfterFullNotice;
 }
@@ -213,7 +212,5 @@ void FirstScene::offer_records() {
     if (!save_manager->is_enabled()) return;
     auto* records =
         create<RecordListPanel>(u8(RecordListPanel::kSaves), controls, &record_answer, 0, record.get(), 1u);
-    LockedList* both = make_parallel_list(1);
-    both->append_all({screen_fader->make_fade_from_black(fade_frames), records});
-    actions.append(both);
+    actions.append(together({screen_fader->make_fade_from_black(fade_frames), records}));
 }

@@ -45,8 +45,6 @@ void SplashScreen::construct() {
 
 LockedList* SplashScreen::make_fade(Rgba from, Rgba to) {
     s32 frames = s32(video_system->frames_in(kFadeTime));
-    LockedList* both = make_parallel_list(1);
-    both->append_all({make_colour_tween(picture, from, to, frames, kSteady),
-                      make_colour_tween(ground, from, to, frames, kSteady)});
-    return both;
+    return together({make_colour_tween(picture, from, to, frames, kSteady),
+                     make_colour_tween(ground, from, to, frames, kSteady)});
 }

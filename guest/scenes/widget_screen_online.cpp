@@ -32,7 +32,7 @@ constexpr Constant<Member> kUpload{0x802458AC}, kDownload{0x802458C4}, kDownload
 constexpr Constant<Member> kUploadRecord{0x80245984};
 
 // Messages. Of each notice there are three, by language.
-constexpr u32 kYes = 19, kNo = 20, kUploadQuestion = 26, kUploading = 27, kViewQuestion = 28, kConnecting = 29;
+constexpr u32 kUploadQuestion = 26, kUploading = 27, kViewQuestion = 28, kConnecting = 29;
 constexpr u32 kUploadDone = 30, kErrorNumber = 42;
 constexpr u32 kOnlineNotice = 55, kNoSavesNotice = 58, kOfflineNotice = 61;
 enum Language : u32 { kFrench = 3, kSpanish = 4 };
@@ -90,8 +90,7 @@ bool WidgetScreen::append_question(LockedList* list) {
     list->append(create<LabelItem>(text_get(localised(notice)), controls, kMessageKey, 0u));
     if (!asks) return false;
     u32 question = asks_to_upload ? kUploadQuestion : kViewQuestion;
-    list->append_all({wait(1), create<TextBlock>(controls, text_get(question), text_get(kYes), text_get(kNo), &answer,
-                                                 kMessageKey)});
+    list->append_all({wait(1), make_question(controls, text_get(question), &answer, 0)});
     return true;
 }
 
