@@ -35,13 +35,13 @@ private:
 
     void put(const DrawCommand& command) {
         Vec2 start = commands.front().position;
-        u32 column = u32((command.position.x - start.x) / (command.size.x * command.scale.x));
-        u32 line = u32((command.position.y - start.y) / (command.size.y * command.scale.y));
+        s32 column = s32((command.position.x - start.x) / (command.size.x * command.scale.x));
+        s32 line = s32((command.position.y - start.y) / (command.size.y * command.scale.y));
         for (; lines < line; ++lines) text += '/', length = 0;
         for (; length < column; ++length) text += '_';
         text += letter(command);
         ++length;
     }
 
-    u32 lines = 0, length = 0;
+    s32 lines = 0, length = 0;  // a frame that isn't finished may begin with its last letter
 };
