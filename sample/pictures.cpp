@@ -253,7 +253,7 @@ constexpr Tint kTints[] = {
     {322, kWhite, 0},
     {323, kWhite, 0},            // the player, whose glow is written into it
     {324, rgb(0xFF4030), 0.8f},  // damaged shields
-    {325, rgb(0xC090FF), 0.5f},
+    {325, rgb(0xFF3020), 0.8f},  // a core that has been hurt
     {326, rgb(0xC8D0E0), 0.8f},
     {328, kWhite, 0, kLamps},  // two stages' tiles
     {360, rgb(0xD07050), 0.4f, kLamps},

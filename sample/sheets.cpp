@@ -53,8 +53,8 @@ private:
 
 // The sheets are named for the texture slots that they are loaded into. Single stages have their own there.
 enum SheetNumber {
-    kPlayer, kEnemies, kMoreEnemies, kStrips, kGiants, kMoreGiants, kExplosions, kIceGiant = 9, kBrokenIceGiant,
-    kWorksGiant, kSheetCount
+    kPlayer, kEnemies, kMoreEnemies, kStrips, kGiants, kMoreGiants, kExplosions, kGorgeStrips, kGorgeGiant,
+    kIceGiant, kBrokenIceGiant, kWorksGiant, kSheetCount
 };
 
 template<class Paint> Picture sprite(int width, int height, bool outlined, Paint paint) {
@@ -204,9 +204,8 @@ const std::vector<Animation>& animations() {
 
         // Strips and giants
         {197, kStrips, 24, 32, 8, 3, false, spark_column(20, 32, kGlass)},
-        {112, kGiants, 48, 48, 6, 5, true, hatch(44, kRed, 0, 1)},
-        {113, kGiants, 64, 64, 4, 6, true, core(60, kRed)},
-        {114, kGiants, 48, 48, 4, 6, true, mine(44, kRed)},
+        {112, kGorgeGiant, 48, 48, 6, 5, true, eye(42, 0, 1)},
+        {114, kGorgeGiant, 48, 48, 6, 6, true, thorns(46)},
         {128, kIceGiant, 48, 48, 6, 5, false, bubble(46, kPink)},
         {129, kIceGiant, 24, 24, 5, 3, false, flash(22, kPink)},
         {130, kIceGiant, 32, 240, 6, 3, false, spark_column(28, 236, kFire)},
@@ -326,6 +325,49 @@ void add_columns(std::vector<Bytes>& records, Sheet& sheet) {
     records[110] = animation_record({{lower}}, 6);
 }
 
+// The large enemy of the gorge: the game knows where the pictures of its arms and of its debris are, and turns the struts.
+void add_gorge_giant(std::vector<Bytes>& records, Sheet& sheet) {
+    constexpr int kUpperStrut = 10, kLowerStrut = 11;
+    auto draw = [&](int width, int height, const std::function<void(Picture&)>& paint) {
+        return sheet.add(sprite(width, height, true, paint));
+    };
+    Sheet::Place strut = draw(88, 24, draw_strut);
+    records[113] = animation_record({{{draw(72, 104, draw_shell), 72, 104, {2, 0}},
+                                      {strut, 88, 24, {-72, -48}, kUpperStrut},
+                                      {strut, 88, 24, {-72, 48}, kLowerStrut}}}, 6);
+}
+
+void place_gorge_parts(Sheet& sheet) {
+    auto place = [&](int x, int y, int width, int height, const Draw& draw) {
+        sheet.place(x, y, sprite(width, height, true, [&](Picture& picture) { draw(picture, 0); }));
+    };
+    sheet.place(0, 64, sprite(48, 24, true, draw_claw));
+    place(48, 64, 16, 16, worm(15, kGreen, false));
+    place(0, 0, 32, 32, rock(30, kRock, 11));
+    place(96, 64, 32, 40, rock(34, kGreen, 12));
+    place(64, 64, 32, 16, rock(15, kBrass, 17));
+    place(96, 48, 16, 16, rock(14, kRock, 13));
+    place(112, 32, 24, 24, rock(22, kGreen, 14));
+    place(96, 16, 16, 16, rock(14, kPink, 15));
+    place(116, 16, 20, 16, rock(15, kBrass, 18));
+    place(96, 32, 16, 16, rock(14, kGreen, 16));
+    for (int x : {96, 112}) sheet.place(x, 0, sprite(16, 16, false, [](Picture& picture) { flash(15, kPink)(picture, 0.3f); }));
+}
+
+// The ground that fights with it, and for each of the columns that the game cuts it into how high it is on the screen.
+Bytes place_gorge_strips(Sheet& sheet) {
+    constexpr int kFrames = 3, kRowsApart = 136, kColumns = 88, kColumnTexels = 4, kDeepest = 24;
+    for (int frame = 0; frame < kFrames; ++frame) {
+        Picture strip(kStripWidth, kStripHeight);
+        draw_strip(strip, f32(frame) / kFrames);
+        sheet.place(0, frame * kRowsApart, strip);
+    }
+    Bytes heights;
+    for (int column = 1; column <= kColumns; ++column)
+        put(heights, be_f32(2 * (kDeepest - strip_surface((f32(column) + 0.5f) * kColumnTexels))));
+    return heights;
+}
+
 // A hull or a segment with a core in its mouth, and the armour in front of that: one plate for each layer.
 struct Armoured {
     Draw hull;
@@ -381,6 +423,7 @@ Bytes animation_file(std::vector<Sheet>& sheets) {
         records[animation.number] = animation_record(frames, animation.duration);
     }
     add_body(records, sheets[kGiants]);
+    add_gorge_giant(records, sheets[kGorgeGiant]);
     add_assembly(records, sheets[kWorksGiant]);
     Bytes file, body;
     put(file, u64(0), u32(kAnimationCount), u32(0));
@@ -662,6 +705,8 @@ void make_sprites(GameFiles& files) {
     sheets[kMoreGiants].place(1, 1, light(126));
     sheets[kMoreGiants].place(129, 1, light(102));
     place_launched_parts(sheets[kExplosions]);
+    place_gorge_parts(sheets[kGorgeGiant]);
+    files.data("gorge_surface", place_gorge_strips(sheets[kGorgeStrips]));
     place_ice_giant(sheets[kIceGiant], sheets[kBrokenIceGiant]);
     place_works_parts(sheets[kWorksGiant]);
     files.data("upper_silhouettes", place_silhouettes(sheets[kStrips], {0, 400, 24, 32, 5, true}, 25));

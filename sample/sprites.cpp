@@ -400,6 +400,85 @@ Draw exhaust(f32 length, Paint paint) {
     };
 }
 
+f32 strip_surface(f32 x) {
+    f32 angle = x / kStripWidth * 2 * std::numbers::pi_v<f32>;
+    return 12 - 5 * std::sin(3 * angle) - 4 * std::sin(7 * angle + 1) - 2 * std::sin(16 * angle);
+}
+
+void draw_strip(Picture& picture, f32 phase) {
+    constexpr int kMargin = 24, kStep = 4;
+    std::vector<Point> corners;
+    for (int x = -kMargin; x <= kStripWidth + kMargin; x += kStep) corners.push_back({f32(x), strip_surface(f32(x))});
+    corners.push_back({kStripWidth + kMargin, kStripHeight + kMargin});
+    corners.push_back({-kMargin, kStripHeight + kMargin});
+    picture.fill(polygon(corners), rounded(mixed(kGreen, kDark, 0.35f), 9));
+    for (u32 i = 0; i < 26; ++i) {
+        f32 x = 10 + 12 * f32(i), y = strip_surface(x) + 9 + 14 * noise(51, i), size = 3 + 3 * noise(52, i);
+        picture.fill(circle({x, y}, size), rounded(mixed(kGreen, kDark, 0.6f), size));
+        if (i % 3 != 0) continue;
+        f32 glow = pulse(phase + f32(i) / 9);
+        picture.fill(circle({x, y}, size * (0.4f + 0.3f * glow)), mix(kPink.dark, kPink.light, glow));
+    }
+    for (u32 i = 0; i < 16; ++i) {
+        f32 x = 10 + 20 * f32(i), y = strip_surface(x) + 34 + 16 * noise(53, i);
+        picture.fill(line({x - 8, y + 8 * noise(54, i)}, {x + 9, y}, 3), rounded(kDark, 1.5f));
+    }
+}
+
+void draw_shell(Picture& picture) {
+    for (f32 side : {-1.0f, 1.0f}) {
+        auto at = [=](f32 x, f32 y) { return Point{x, side * y}; };
+        picture.fill(polygon({at(-16, 0), at(-18, 14), at(-30, 19), at(-30, 38), at(-16, 49), at(6, 48), at(20, 36),
+                              at(32, 16), at(32, 0)}, 2), rounded(kRock, 7));
+        picture.fill(polygon({at(-22, 26), at(-20, 36), at(-10, 42), at(4, 41), at(14, 32), at(2, 26)}, 2),
+                     rounded(kGreen, 4));
+        for (f32 x : {-14.0f, -4.0f, 6.0f}) picture.fill(circle(at(x, 33), 2.2f), kPink.middle);
+        picture.fill(line(at(4, 6), at(26, 12), 3), rounded(kBrass, 1.5f));
+        picture.fill(line(at(0, 14), at(18, 22), 3), rounded(kBrass, 1.5f));
+    }
+    picture.fill(circle({-14, 0}, 17), rounded(kDark, 6));
+}
+
+void draw_strut(Picture& picture) {
+    picture.fill(polygon({{34, -9}, {-20, -7.5f}, {-40, -1}, {-42, 3}, {-20, 7.5f}, {34, 9}}, 2), rounded(kRock, 6));
+    for (f32 x : {-18.0f, -4.0f, 10.0f, 24.0f}) picture.fill(line({x, -7}, {x + 4, 7}, 2.5f), rounded(kGreen, 1.2f));
+    picture.fill(circle({32, 0}, 9), rounded(kBrass, 6));
+}
+
+void draw_claw(Picture& picture) {
+    for (f32 side : {-1.0f, 1.0f}) {
+        picture.fill(line({6, side * 5}, {-9, side * 9}, 4.5f), rounded(kBrass, 2));
+        picture.fill(line({-9, side * 9}, {-21, side * 3}, 3.5f), rounded(kBrass, 2));
+    }
+    picture.fill(ellipse({10, 0}, 22, 19), rounded(kGreen, 8));
+    picture.fill(circle({3, 0}, 4), rounded(kPink, 3));
+}
+
+Draw eye(f32 size, f32 from, f32 to) {
+    return [=](Picture& picture, f32 phase) {
+        f32 r = size / 2, gap = r * 0.8f * (from + (to - from) * phase);
+        picture.fill(circle({0, 0}, r), rounded(kPink, r * 0.8f));
+        picture.fill(ellipse({-r * 0.3f, 0}, r * 0.6f, r * 1.1f), kDark.dark);
+        picture.fill(circle({-r * 0.4f, -r * 0.2f}, r * 0.12f), kFire.light);
+        Shape lids = circle({0, 0}, r);
+        if (gap >= 0.5f) lids = cut(lids, ellipse({-r * 0.2f, 0}, size * 1.1f, 2 * gap));
+        picture.fill(lids, rounded(kRed, r * 0.4f));
+        if (gap < 0.5f) picture.fill(line({-r, 0}, {r * 0.5f, 0}, 1.5f), kDark.dark);
+    };
+}
+
+Draw thorns(f32 size) {
+    return [=](Picture& picture, f32 phase) {
+        f32 r = size / 2;
+        for (f32 way = 0; way < 360; way += 60) {
+            f32 reach = r * (0.85f + 0.15f * pulse(phase + way / 360));
+            picture.fill(polygon({around(r * 0.45f, way - 18), around(reach, way), around(r * 0.45f, way + 18)}),
+                         rounded(kBrass, 2));
+        }
+        picture.fill(ring({0, 0}, r * 0.5f, r * 0.25f), rounded(kBrass, 2));
+    };
+}
+
 Draw leaf(f32 from, f32 to) {
     return [=](Picture& picture, f32 phase) {
         f32 length = from + (to - from) * phase, angle = 30 + 25 * pulse(phase);

@@ -61,6 +61,16 @@ Draw wing(f32 from, f32 to, f32 side);  // how far it is out; its side is -1 abo
 Draw exhaust(f32 length, Paint paint);
 Draw leaf(f32 from, f32 to);  // its length at the start and at the end
 
+// Another one, which has grown into its gorge: the ground above and below fights with it.
+constexpr int kStripWidth = 320, kStripHeight = 128;
+f32 strip_surface(f32 x);  // the row where the ground begins: from 0 to 24
+void draw_strip(Picture& picture, f32 phase);
+void draw_shell(Picture& picture);  // its core is in the mouth on the left
+void draw_strut(Picture& picture);  // to the left from its root
+void draw_claw(Picture& picture);   // the head of an arm
+Draw eye(f32 size, f32 from, f32 to);  // how far it is open at the start and at the end
+Draw thorns(f32 size);                 // over the closed eye
+
 // The one in the halls of ice: a tall mask with its core in the forehead.
 void draw_mask(Picture& picture, int damage);  // 0 to 2
 void draw_mask_core(Picture& picture);

@@ -33,6 +33,7 @@ GUEST_FUNCTION(F0007004, TaskNode::nothing)
 GUEST_FUNCTION(F000700C, TaskNode::finish)
 GUEST_FUNCTION(F0007010, TaskNode::pause)
 GUEST_FUNCTION(F0007014, TaskNode::resume)
+GUEST_FUNCTION(8004EC50, TaskNode::run)
 
 GUEST_FUNCTION(800129D0, LockedList::construct)
 void LockedList::construct(u8 finish_when_empty) { construct_list(this, kSequenceTable, finish_when_empty); }

@@ -60,3 +60,9 @@ f32 MtRandom::next_float(f32 lo, f32 hi) {
     f32 part = f32(next_u32() * kRange);
     return lo + part * (hi - lo);
 }
+
+static u32 random_mod(MtRandom* random, u32 n) {
+    u32 word = random->next_u32();
+    return n ? word % n : word;
+}
+GUEST_FUNCTION(80051C10, random_mod)

@@ -40,7 +40,16 @@ enum SoundNumber : u32 {
     kSoundVolley,
     kSoundTileGrows,
     kSoundTileBreaks,
-    kSoundDash = 60,
+
+    kSoundCoreOpens,
+    kSoundPodComes,
+    kSoundArmPulledIn,
+    kSoundArmDarts,
+    kSoundArmDigsIn,
+    kSoundArmStrikes,
+    kSoundCoreBursts,
+
+    kSoundDash,
 
     kSoundMosaic,
     kSoundRoar,
@@ -85,7 +94,8 @@ enum SoundNumber : u32 {
     kSoundBodyShieldOn,
 
     kSoundShieldDown = 102,
-    kSoundTargetStops = 104,
+    kSoundScrollStops,
+    kSoundTargetStops,
     kSoundTargetFades,
     kSoundScrollAlarm = 107,
 };

@@ -80,8 +80,8 @@ const std::vector<Placement> kWay = {
     {kHomer, 3700, 320, 10, 500},
     with_item({kLoops, 3900, 260}),
     {kSplitter, 4100, 240, 3},
-    {kMusic, 4880, 240, 10},
-    {kSegmentEnemy, 4900, 240},
+    {kMusic, 4780, 240, 10},
+    {kSegmentEnemy, 4800, 240},
 };
 
 constexpr Paint kMoss = {rgb(0x183028), rgb(0x4C7850), rgb(0xC0E098), 3};
@@ -93,6 +93,7 @@ Pieces floor_pieces() {
         {'h', floor_piece({30, 38, 46, 36, 24, 26, 30}, 32, kMoss)},
         {'v', floor_piece({30, 20, 12, 10, 14, 22, 30}, 33, kMoss)},
         {'p', floor_piece({30, 34, 60, 66, 48, 34, 30}, 34, kMoss)},
+        {'>', floor_piece({30, 26, 24, 14, 16, 4, -9}, 35, kMoss)},
     };
     draw_crystals(pieces.at('v'), {60, 88}, 26, kPink);
     draw_crystals(pieces.at('v'), {104, 86}, 16, kFire);
@@ -119,7 +120,7 @@ Pieces hill_pieces() {
 // Places for plants: thick stems with branches, which begin to grow at both ends.
 Cells plants() {
     Cells cells;
-    for (int foot = 30; foot < kMapWidth - 50; foot += 14) {
+    for (int foot = 30; foot < kMapWidth - 80; foot += 14) {
         int x = foot, lowest = kMapHeight - 5, highest = lowest - 8 - int(14 * noise(1, u32(foot)));
         for (int y = lowest; y >= highest; --y) {
             int way = noise(2, u32(x * kMapHeight + y)) < 0.5f ? -1 : 1, length = y % 5 == 0 ? 4 : 1;
@@ -139,7 +140,7 @@ Stage stage_2(MaskSheet& masks) {
 
     Stage stage{2, "THE GREEN GORGE", kDefinition, kScript, kWay};
     TileSheet near;
-    Cells land = stage.lay_ground(near, masks, {floor_pieces(), "<hvphvvphhvpvhvv"}, {ceiling_pieces(), "    <hphhp>     "});
+    Cells land = stage.lay_ground(near, masks, {floor_pieces(), "<hvphvvphhvp>   "}, {ceiling_pieces(), "    <hphhp>     "});
     Cells hills;
     lay_floor(hills, near, {hill_pieces(), "<hphhpphhphpphhp"});
     Scenery storm(kStorm, kFarStorm), flash(kFlash, kFlash);

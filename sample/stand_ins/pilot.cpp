@@ -58,8 +58,8 @@ u32 fly(PlayStage* stage) {
         nearest = distance;
         goal = item->position;
     }
-    if (player->terrain_hit({24, 32})) goal.y = player->position.y - 40;
-    else if (player->terrain_hit({48, -32})) goal.y = player->position.y + 40;
+    s32 side = player->position.y > 240 ? 1 : -1;
+    if (player->terrain_hit({24, 32 * side})) goal.y = player->position.y - f32(40 * side);
     Vec2 way = goal - player->position;
     u32 buttons = 0;
     if (std::abs(way.x) > 6) buttons |= way.x > 0 ? kRightButton : kLeftButton;

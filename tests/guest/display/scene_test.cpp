@@ -13,7 +13,7 @@
 namespace {
 
 constexpr u32 kGiantSheet = 4;
-constexpr s32 kGiant = 113;
+constexpr s32 kGiant = 112;
 constexpr Rgba kWhite = 0xFFFFFFFF, kClear = 0xFFFFFF00;
 
 // Models of the sample game, from its files to the screen.
@@ -24,7 +24,7 @@ protected:
         game_folder = sample_game();
         file_system_static_init();
         create<VideoSystem>();
-        video_system->load_texture_file(kGiantSheet, "2#sprites4.bmp", kGXTlutRGB5A3);
+        video_system->load_texture_file(kGiantSheet, "2#sprites8.bmp", kGXTlutRGB5A3);
         animation_set = create<AnimationSet>("animation.bin");
     }
     void SetUp() override {
@@ -74,7 +74,7 @@ protected:
 TEST_F(Scene, AModelGrowsTurnsAndFades) {
     frame();
     Lit first = lit();
-    EXPECT_NEAR(first.width(), 62, 4);
+    EXPECT_NEAR(first.width(), 44, 4);
     EXPECT_NEAR(first.left + first.right, 640, 4);
     EXPECT_NEAR(first.top + first.bottom, 480, 4);
 
