@@ -18,8 +18,8 @@ struct ChildLauncherEnemy : StageObject {
     Vec2 start;              // only its height counts: the middle of the sweeps
     Vec2 last_place;         // at the frame's start
     u8 drifts;
-    be_f32 side;             // 1 or -1: down or up first
-    be_s32 frames_ahead;     // by which a drifting one begins its sweeps later than others
+    be_f32 side;             // 1 or -1: its sweeps begin at the bottom or at the top
+    be_s32 frames_ahead;     // by which a drifting one is ahead in its first sweep
     Ptr<PaletteCycle> palette;
     be_f32 glide_heading, glide_speed;
 

@@ -55,9 +55,9 @@ void PartDebris::update() {
 
 void PartDebris::appear() {
     phase = 1;
-    u32 mirrored = random_generator->next_u32();
+    u32 sides = random_generator->next_u32();
     model = create<ModelInstance>(2);
     model->set_key(kDrawKey);
-    model->set_scale(mirrored & 1 ? kModelScale : kMirroredScale, mirrored & 2 ? kModelScale : kMirroredScale);
+    model->set_scale(sides & 1 ? kModelScale : kMirroredScale, sides & 2 ? kModelScale : kMirroredScale);
     model->play(kFirstAnimation + s32(shape), kLoop, 0, kUnit);
 }

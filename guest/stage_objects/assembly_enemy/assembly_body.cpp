@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr Constant<f32> kZero{0x8039C588}, kUnit{0x8039C590}, kModelScale{0x8039C5CC};
+constexpr Constant<f32> kZero{0x8039C588}, kUnit{0x8039C590}, kHitStrength{0x8039C590}, kModelScale{0x8039C5CC};
 constexpr Constant<f32> kCorePoints{0x8039C598}, kArmourPoints{0x8039C58C}, kWeakCore{0x8039C60C};
 constexpr Address kShieldTable = 0x8023D530;
 
@@ -67,10 +67,13 @@ AssemblyBody::Damage AssemblyBody::take_shots() {
     return kLayerLost;
 }
 
+// Parting shots count the place from its centre, so they start far from it, mostly outside the field.
 void AssemblyBody::lose_layer(const Vec2& place) {
     die_with_sound({.points = 0, .offset = place, .explosion = kNoExplosion});
     if (owner->plays_by_current_rules()) owner->add_score(0, kLayerPoints);
 }
+
+void AssemblyBody::add_boxes(const Rect& box) { (open ? this : +shield)->add_hit_boxes(box, kHitStrength); }
 
 void AssemblyOwnedModel::construct(AssemblyBody* owner_) {
     TrailingModel::construct(kImages);

@@ -29,7 +29,7 @@ struct AssemblyBody : StageObject {
     Damage take_shots();
     void lose_layer(const Vec2& place);
 
-    void add_boxes(const Rect& box) { (open ? this : +shield)->add_hit_boxes(box, 1); }
+    void add_boxes(const Rect& box);
 };
 static_assert(sizeof(AssemblyBody) == 228 && offsetof(AssemblyBody, state_function) == 212);
 

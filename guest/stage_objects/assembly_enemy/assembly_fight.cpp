@@ -224,9 +224,9 @@ void AssemblyLargeEnemy::throw_debris(u32 arm) {
     debris->set_tint_source(owner);
     debris->set_key(random_generator->next_u32() & 1 ? 5 : 11);
     debris->set_rotation(f32((random_generator->next_u32() & 3) * 90));
-    u32 mirrored = random_generator->next_u32() & 3;
+    u32 sides = random_generator->next_u32() & 3;
     debris->play(kDebrisAnimation, kFinishAtEnd, 0, kUnit);
-    debris->set_scale(mirrored & 1 ? kNaturalScale : kMirroredScale, mirrored & 2 ? kNaturalScale : kMirroredScale);
+    debris->set_scale(sides & 1 ? kNaturalScale : kMirroredScale, sides & 2 ? kNaturalScale : kMirroredScale);
     debris->set_position(place);
     children.prepend(debris);
 }
