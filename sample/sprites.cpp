@@ -24,6 +24,11 @@ void draw_flame(Picture& picture, Point from, Point way, f32 width) {
     picture.fill(line(from, from + way * 0.5f, width * 0.5f), rgb(0xFFFFF0));
 }
 
+void draw_orb(Picture& picture, Point centre, f32 r, const Paint& paint) {
+    picture.fill(circle(centre, r), rounded(paint, r));
+    picture.fill(circle(centre + Point{-r * 0.25f, -r * 0.3f}, r * 0.3f), rgb(0xFFFFFF));
+}
+
 void draw_turret(Picture& picture, f32 size, const Paint& paint, Point eye, f32 open) {
     f32 r = size / 2;
     picture.fill(box({-r, -r * 0.6f}, size, r * 1.4f, r * 0.3f), rounded(paint, r * 0.35f));
@@ -489,9 +494,13 @@ Draw leaf(f32 from, f32 to) {
 
 Draw orb(f32 size, Paint paint) {
     return [=](Picture& picture, f32 phase) {
-        f32 r = size / 2 * (0.8f + 0.2f * pulse(phase));
-        picture.fill(circle({0, 0}, r), rounded(paint, r));
-        picture.fill(circle({-r * 0.25f, -r * 0.3f}, r * 0.3f), rgb(0xFFFFFF));
+        draw_orb(picture, {0, 0}, size / 2 * (0.8f + 0.2f * pulse(phase)), paint);
+    };
+}
+
+Draw splitting_orb(f32 size, Paint paint, Point way) {
+    return [=](Picture& picture, f32 phase) {
+        for (f32 side : {-1.0f, 1.0f}) draw_orb(picture, way * (side * phase), size * 0.4f, paint);
     };
 }
 

@@ -78,6 +78,7 @@ void draw_mask_socket(Picture& picture);
 void draw_ice_block(Picture& picture);  // of the columns beside it
 
 Draw orb(f32 size, Paint paint);
+Draw splitting_orb(f32 size, Paint paint, Point way);  // of one half in the end
 Draw bullet(f32 size, Paint paint);
 Draw bolt(f32 length, f32 width, Paint paint);
 Draw wave(f32 size, Paint paint);
