@@ -22,7 +22,7 @@ GUEST_FUNCTION(8008A3C0, TaskNode::destroy)
 GUEST_FUNCTION(8008A110, IconRow::draw)
 void IconRow::draw() {
     DrawCommand command;
-    build_draw_command(&command, game_params->ship_kind < 3 ? &kSilverShip : &kGoldenShip);
+    build_draw_command(&command, known_ship_kind(game_params->ship_kind) < 3 ? &kSilverShip : &kGoldenShip);
     command.position = position;
     command.scale = {kScale, kScale};
     for ([[maybe_unused]] u32 i : times(std::max<u32>(owner->lives, 1) - 1)) {

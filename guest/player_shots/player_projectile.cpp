@@ -31,8 +31,7 @@ ModelInstanceB* PlayerProjectile::add_sprite(const ImageRect& image, f32 scale) 
 f32 PlayerProjectile::heading() { return degrees(std::atan2(f64(velocity.y), f64(velocity.x))); }
 
 void PlayerProjectile::add_attack(const Vec2i& place, const Rect& box, f32 strength) {
-    Rect moved{place.x + box.left, place.y + box.top, place.x + box.right, place.y + box.bottom};
-    HitRecord record{this, kPlayerSide, kAttack, moved, strength};
+    HitRecord record{this, kPlayerSide, kAttack, box + place, strength};
     hit_list->add(record);
 }
 

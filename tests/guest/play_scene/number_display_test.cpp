@@ -70,6 +70,6 @@ TEST(IconRow, ShowsTheLivesAfterThisOne) {
         game_params->ship_kind = ship;
         current_draw_buffer_small->reset();
         row->run();
-        EXPECT_EQ(command(0).source.x, ship > 0 ? 248 : 232);
+        EXPECT_EQ(command(0).source.x, ship == 4 ? 248 : 232);
     }
 }
