@@ -50,6 +50,7 @@ void LaunchedPart::appear() {
     sprite->set_scale(kModelScale);
     sprite->set_key(kDrawKey);
     sprite->set_palette(palette);
+    sprite->set_position(position);  // where it is seen if it ends in this frame
     children.append(sprite);
     direction = (to_s32(std::floor((angle_of(velocity) + kHalfDirection) / kDirection)) + 8) & 15;
 }

@@ -9,7 +9,7 @@
 namespace {
 
 constexpr Constant<f32> kZero{0x8039C468};
-constexpr Constant<f32> kFarAway{0x8039C49C};  // what a scale of 1 brings it nearer
+constexpr Constant<f32> kNearness{0x8039C49C};  // what a scale of 1 brings it nearer
 constexpr Constant<f32> kShake{0x8039C494}, kShakeDecay{0x8039C498};
 constexpr Constant<f32> kUnusedEndA{0x8039C474}, kUnusedEndB{0x8039C478};
 
@@ -58,7 +58,7 @@ void MosaicPiece::come() {
     if (!flights->empty()) {
         flights->run();
         if (flights->empty()) land();
-        else set_key(kFlyingKey - to_s32(get_scale().x * kFarAway));
+        else set_key(kFlyingKey - to_s32(get_scale().x * kNearness));
     }
     draw();
 }
