@@ -40,8 +40,7 @@ void LaunchedPart::update() {
 
     sprite->set_source_origin({kImage->x + kCell * direction, kImage->y + kCell * (frame / 2 % 2)});
     sprite->set_position(position);
-    HitRecord hit{this, kEnemySide, kAttack, Rect::around(floored(position), 4, 4), kUnit};
-    hit_list->add(hit);
+    add_hit_box(kAttack, Rect::around(floored(position), 4, 4), kUnit);
 }
 
 void LaunchedPart::appear() {

@@ -9,8 +9,6 @@
 #include "guest/stage_objects/launched_part.h"
 #include "guest/stage_play/play_stage.h"
 
-#include <algorithm>
-
 namespace {
 
 constexpr Constant<f32> kZero{0x8039B7E0}, kUnit{0x8039B7F8}, kModelScale{0x8039B808}, kLeftEnd{0x8039B80C};
@@ -26,8 +24,6 @@ constexpr Constant<f32> kEdgeRight{0x8039B824}, kEdgeLeft{0x8039B828}, kEdgeDept
 constexpr u32 kImages = 2, kItemColours = 256, kMissileColours = 321;
 constexpr s32 kCrawlAnimation = 163, kLaunchAnimation = 164;
 constexpr s32 kDrawKey = 16;
-constexpr u16 kCarriesItem = 0x100;
-constexpr s32 kPoints = 300;
 constexpr s32 kSpeedFrames = 20, kReloadFrames = 10;
 
 }  // namespace
@@ -38,7 +34,7 @@ void WaveLauncherEnemy::construct(PlayStage* owner_, const Vec2& place, const Pl
     vtable = kTable;
     ground_angle = angle;
     speed_frames = reload_frames = 0;
-    carries_item = (record->flags & kCarriesItem) != 0;
+    carries_item = record->carries_item();
     state_function = kStart;
 }
 
@@ -51,15 +47,7 @@ void WaveLauncherEnemy::update() {
     owner->apply_scroll(position);
     state_function.call(this);
     model->set_position(position);
-    if (state == kRunning) add_hit_boxes();
-}
-
-void WaveLauncherEnemy::add_hit_boxes() {
-    Vec2 a = turned({-16, -24}, ground_angle), b = turned({16, 0}, ground_angle);
-    Vec2i at = floored(position);
-    StageObject::add_hit_boxes({at.x + to_s32(std::min<f32>(a.x, b.x)), at.y + to_s32(std::min<f32>(a.y, b.y)),
-                                at.x + to_s32(std::max<f32>(a.x, b.x)), at.y + to_s32(std::max<f32>(a.y, b.y))},
-                               kUnit);
+    if (state == kRunning) add_hit_boxes(turned_box({-16, -24, 16, 0}, ground_angle) + floored(position), kUnit);
 }
 
 GUEST_FUNCTION(80019470, WaveLauncherEnemy::state_start)
@@ -73,11 +61,7 @@ void WaveLauncherEnemy::state_start() {
 
 GUEST_FUNCTION(80019590, WaveLauncherEnemy::state_crawl)
 void WaveLauncherEnemy::state_crawl() {
-    if (was_hit()) {
-        die({.points = kPoints, .drops_item = carries_item != 0});
-        sound_interface->play_sound(kSoundShooterLost);
-        return finish();
-    }
+    if (was_hit()) return void(shot_down({.points = 300, .drops_item = carries_item != 0}, kSoundShooterLost));
     if (position.x < kLeftEnd) return finish();
 
     if (reload_frames != 0) --reload_frames;

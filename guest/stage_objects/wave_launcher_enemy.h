@@ -32,6 +32,5 @@ private:
     void crawl();
     bool can_crawl();
     u32 ground_at(f32 ahead, f32 down);
-    void add_hit_boxes();
 };
 static_assert(sizeof(WaveLauncherEnemy) == 220 && offsetof(WaveLauncherEnemy, carries_item) == 208);

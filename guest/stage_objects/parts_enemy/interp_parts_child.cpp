@@ -33,8 +33,7 @@ void InterpPartsChild::update() {
     update_base();
     state_function.call(this);
     model->set_position(position);
-    HitRecord hit{this, kEnemySide, kAttack, Rect::around(floored(position), small ? 12 : 16, 6), kUnit};
-    hit_list->add(hit);
+    add_hit_box(kAttack, Rect::around(floored(position), small ? 12 : 16, 6), kUnit);
 }
 
 GUEST_FUNCTION(80016800, InterpPartsChild::init)

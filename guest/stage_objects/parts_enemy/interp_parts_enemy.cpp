@@ -114,24 +114,21 @@ void InterpPartsEnemy::update() {
 // Its mouth is open to the left, between the halves of the hull.
 GUEST_FUNCTION(800151E0, InterpPartsEnemy::add_hit_rects)
 void InterpPartsEnemy::add_hit_rects() {
-    auto box = [at = floored(position)](s32 left, s32 top, s32 right, s32 bottom) {
-        return Rect{at.x + left, at.y + top, at.x + right, at.y + bottom};
-    };
     s32 plates = 0;
     while (plates < PartsBodyModel::kPlates && body->part_intact(PartsBodyModel::kFirstPlate + plates)) ++plates;
-    HitRecord mouth{this, kEnemySide, kTarget, box(-38 - 10 * plates, -20, 16, 20), kUnit};
-    hit_list->add(mouth);
-    HitRecord core{this, kEnemySide, kAttack, box(16, -20, 64, 20), kUnit};
-    hit_list->add(core);
+    const Vec2i place = floored(position);
+    const Rect core = Rect{16, -20, 64, 20} + place;
+    add_hit_box(kTarget, Rect{-38 - 10 * plates, -20, 16, 20} + place, kUnit);
+    add_hit_box(kAttack, core, kUnit);
 
-    ground_list->add(box(16, -20, 64, 20), kBlockedCore, nullptr);
-    ground_list->add(box(-72, -56, 88, -20), kHull, nullptr);
-    ground_list->add(box(-72, 20, 88, 56), kHull, nullptr);
+    ground_list->add(core, kBlockedCore, nullptr);
+    ground_list->add(Rect{-72, -56, 88, -20} + place, kHull, nullptr);
+    ground_list->add(Rect{-72, 20, 88, 56} + place, kHull, nullptr);
     if (body->get_anim() != kWingsAnimation) return;
     u32 frames = animation_set->frame_count(kWingsAnimation);
     s32 reach = frames == 0 ? 0 : s32(u32(body->get_frame() * kWingReach) / frames);
-    ground_list->add(box(0, 56, 64, 56 + reach), kHull, nullptr);
-    ground_list->add(box(0, -56 - reach, 64, -56), kHull, nullptr);
+    ground_list->add(Rect{0, 56, 64, 56 + reach} + place, kHull, nullptr);
+    ground_list->add(Rect{0, -56 - reach, 64, -56} + place, kHull, nullptr);
 }
 
 GUEST_FUNCTION(80013370, InterpPartsEnemy::drop_shield)

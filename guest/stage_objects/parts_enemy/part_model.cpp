@@ -43,9 +43,7 @@ void PartModel::update() {
 
     Vec2 place = parent->get_position() + offset + Vec2{kShift, kZero};
     model->set_position(place);
-    if (model->get_anim() != kBurnAnimation) return;
-    HitRecord beam{this, kEnemySide, kAttack, Rect::around(floored(place), 320, 8), kUnit};
-    hit_list->add(beam);
+    if (model->get_anim() == kBurnAnimation) add_hit_box(kAttack, Rect::around(floored(place), 320, 8), kUnit);
 }
 
 void PartModel::next_phase() {
