@@ -1,11 +1,11 @@
 #include "guest/menus/name_widget.h"
 
 #include "guest/input/controller_buttons.h"
+#include "guest/menus/menu_items.h"
 #include "guest/menus/settings_page.h"
 #include "guest/menus/string_label.h"
 #include "guest/menus/text_box.h"
 
-constexpr s32 kKey = 4;
 constexpr s32 kValueX = 256;  // from the row's place
 constexpr u32 kHelp = 11;
 
@@ -16,16 +16,12 @@ void NameWidget::construct(SettingsPage* page_, const char* name_, const Vec2i& 
     vtable = kTable;
     page = page_;
     value_text = create<StringLabel>(value);
-    value_text->set_key(kKey);
-    children.append(value_text);
+    children.append(place_element(value_text, place + Vec2i{kValueX, 0}));
     call<vt::refresh>();
 }
 
 GUEST_FUNCTION(800963B0, NameWidget::refresh)
-void NameWidget::refresh() {
-    value_text->set_position(place + Vec2i{kValueX, 0});
-    value_text->refresh_text();
-}
+void NameWidget::refresh() { value_text->refresh_text(); }
 
 GUEST_FUNCTION(8009AEB0, NameWidget::input)
 s32 NameWidget::input(u32 buttons) {

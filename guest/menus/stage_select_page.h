@@ -41,7 +41,6 @@ private:
     void add_stage(u32 stage);
 
     u32 pressed_buttons();
-    void watch_for_hold();
     void confirm();
     void change_row(u32 step);
     void change_column(s32 step);
