@@ -1,7 +1,6 @@
 #include "guest/menus/adjustment_page.h"
 
 #include "guest/data/game_params.h"
-#include "guest/display/rect_object.h"
 #include "guest/input/controller_buttons.h"
 #include "guest/kernel/delegate.h"
 #include "guest/menus/band_setting_widget.h"
@@ -19,8 +18,8 @@ constexpr Text kX{0x802448D4}, kY{0x802448E0}, kWidth{0x80398EC8}, kHeight{0x803
 constexpr Text kTexts{0x80398ED8}, kGauge{0x80398EE0}, kDefaults{0x80244514}, kBack{0x80398DE8};
 
 constexpr s32 kLeft = 160;
-constexpr Rgba kBackdrop = 0x000000E0, kDimmed = 0x404040FF;
-constexpr s32 kKey = 4;
+constexpr s32 kTitleMargin = 4;
+constexpr Rgba kDimmed = 0x404040FF;
 
 }  // namespace
 
@@ -32,10 +31,10 @@ void AdjustmentPage::construct(RemoteChannel* controls_, TitleScreen* owner_) {
     controls = controls_;
     elements = make_parallel_list(0);
     children.append(elements);
-    add_title();
+    TextObject* title = ui_create_named_element(kTitle, {112, 40}, kLargeFont);
+    elements->append_all({title, make_frame(title, kTitleMargin)});
     add_rows();
-    cursor = make_menu_cursor();
-    elements->append(cursor);
+    rows.show_in(elements);
     place_cursor();
     repeater = create<InputRepeater>(controls, kLeftButton | kRightButton);
     children.append(repeater);
@@ -45,16 +44,6 @@ GUEST_FUNCTION(8009D180, AdjustmentPage::destroy)
 void* AdjustmentPage::destroy(s32 flag) {
     rows.destroy(-1);
     return FrameworkObject::destroy(flag);
-}
-
-void AdjustmentPage::add_title() {
-    TextObject* title = ui_create_named_element(kTitle, {112, 40}, kLargeFont);
-    elements->append(title);
-    Vec2i extent = floored(title->layout()), corner = floored(title->get_position());
-    auto* backdrop = create<RectObject>(corner - Vec2i{4, 4}, Vec2i{2 * extent.x + 8, 2 * extent.y + 8}, kBackdrop,
-                                        &current_draw_buffer_small);
-    backdrop->set_key(kKey);
-    elements->append(backdrop);
 }
 
 void AdjustmentPage::add_rows() {
@@ -67,28 +56,24 @@ void AdjustmentPage::add_rows() {
     rows.push_back(create<BandSettingWidget>(kGauge, Vec2i{kLeft, 248}, &data->gauge_y, -444, 18, 446, 20, 1));
     rows.push_back(create<ButtonWidget>(kDefaults, Vec2i{kLeft, 288}, kRestoreDefaults, 1u));
     rows.push_back(create<ButtonWidget>(kBack, Vec2i{kLeft, 336}, kLeave, 1u));
-    for (Widget* row : rows) elements->append(row);
 }
 
 GUEST_FUNCTION(800985D0, AdjustmentPage::place_cursor)
-void AdjustmentPage::place_cursor() { place_beside(cursor, rows[u32(choice)]->place); }
+void AdjustmentPage::place_cursor() { rows.place_cursor(choice); }
 
 GUEST_FUNCTION(800982C0, AdjustmentPage::update)
 void AdjustmentPage::update() {
-    switch (u32 buttons = repeater->buttons) {
-    case 0: return;
-    case kUpButton: return move_cursor(rows, choice, -1, cursor);
-    case kDownButton: return move_cursor(rows, choice, 1, cursor);
-    default:
-        s32 command = rows[u32(choice)]->call<Widget::vt::input>(buttons);
-        if (command == kLeave) leave();
-        if (command == kRestoreDefaults) restore_defaults();
+    u32 buttons = repeater->buttons;
+    if (buttons == 0 || rows.move_cursor(choice, buttons)) return;
+    switch (rows[u32(choice)]->call<Widget::vt::input>(buttons)) {
+    case kLeave: return leave();
+    case kRestoreDefaults: return restore_defaults();
     }
 }
 
 void AdjustmentPage::restore_defaults() {
     save_data->restore_adjustments();
-    for (Widget* row : rows) row->call<Widget::vt::refresh>();
+    rows.refresh();
 }
 
 void AdjustmentPage::leave() {

@@ -1,13 +1,10 @@
 #pragma once
 
-#include "guest/kernel/framework_object.h"
-#include "guest/kernel/vector.h"
+#include "guest/menus/widget.h"
 
 struct InputRepeater;
-struct ModelInstance;
 struct RemoteChannel;
 struct TitleScreen;
-struct Widget;
 
 // The size and place of the picture, and how high the texts and the gauge stand in play.
 struct AdjustmentPage : FrameworkObject {
@@ -17,8 +14,7 @@ struct AdjustmentPage : FrameworkObject {
 
     Ptr<LockedList> elements;
     Ptr<TitleScreen> owner;
-    GuestVector<Ptr<Widget>> rows;
-    Ptr<ModelInstance> cursor;
+    WidgetRows rows;
     be_s32 choice;
     Ptr<RemoteChannel> controls;
     Ptr<InputRepeater> repeater;
@@ -30,7 +26,6 @@ struct AdjustmentPage : FrameworkObject {
     void place_cursor();
 
 private:
-    void add_title();
     void add_rows();
     void restore_defaults();
     void leave();

@@ -35,8 +35,7 @@ void ButtonAssignPage::construct(RemoteChannel* controls_, s32 controller_) {
     children.append(elements);
     add_title();
     add_rows();
-    cursor = make_menu_cursor();
-    children.append(cursor);
+    rows.show_in(elements);
     place_cursor();
     actions.append(wait(1));
 }
@@ -63,19 +62,15 @@ void ButtonAssignPage::add_rows() {
     }
     rows.push_back(create<ButtonWidget>(kDefaults, Vec2i{kLeft, kDefaultsY}, kRestoreDefaults, 0u));
     rows.push_back(create<ButtonWidget>(kBack, Vec2i{kLeft, kBackY}, kLeave, 0u));
-    for (Widget* row : rows) elements->append(row);
 }
 
 GUEST_FUNCTION(8008E3B0, ButtonAssignPage::place_cursor)
-void ButtonAssignPage::place_cursor() { place_beside(cursor, rows[u32(choice)]->place); }
+void ButtonAssignPage::place_cursor() { rows.place_cursor(choice); }
 
 GUEST_FUNCTION(8008E420, ButtonAssignPage::update)
 void ButtonAssignPage::update() {
     u32 pressed = controls->pressed();
-    switch (pressed & (kUpButton | kDownButton)) {
-    case kUpButton: return move_cursor(rows, choice, -1, cursor);
-    case kDownButton: return move_cursor(rows, choice, 1, cursor);
-    }
+    if (rows.move_cursor(choice, pressed & (kUpButton | kDownButton))) return;
     Widget* row = rows[u32(choice)];
     if (cast<FlagRowWidget>(row)) return switch_button(pressed & ~kDirections);
     switch (row->call<Widget::vt::input>(pressed)) {
@@ -98,7 +93,7 @@ void ButtonAssignPage::switch_button(u32 buttons) {
 
 void ButtonAssignPage::restore_defaults() {
     save_data->restore_buttons(u32(controller));
-    for (u32 i : times(kActionCount)) rows[i]->call<Widget::vt::refresh>();
+    rows.refresh();
     play_effect_19();
 }
 

@@ -1,11 +1,8 @@
 #pragma once
 
-#include "guest/kernel/framework_object.h"
-#include "guest/kernel/vector.h"
+#include "guest/menus/widget.h"
 
-struct ModelInstance;
 struct RemoteChannel;
-struct Widget;
 
 // Which buttons of a kind of controller do what in play. On an action's row, each button switches itself on or off.
 struct ButtonAssignPage : FrameworkObject {
@@ -15,8 +12,7 @@ struct ButtonAssignPage : FrameworkObject {
 
     Ptr<RemoteChannel> controls;
     Ptr<LockedList> elements;
-    GuestVector<Ptr<Widget>> rows;  // the actions first
-    Ptr<ModelInstance> cursor;
+    WidgetRows rows;  // the actions first
     be_s32 choice;
     be_s32 controller;
 
@@ -32,4 +28,4 @@ private:
     void switch_button(u32 button);
     void restore_defaults();
 };
-static_assert(sizeof(ButtonAssignPage) == 144 && offsetof(ButtonAssignPage, cursor) == 132);
+static_assert(sizeof(ButtonAssignPage) == 144 && offsetof(ButtonAssignPage, choice) == 136);

@@ -1,22 +1,16 @@
 #include "guest/menus/button_widget.h"
 
-#include "guest/display/rect_object.h"
 #include "guest/input/controller_buttons.h"
+#include "guest/menus/menu_items.h"
 
-constexpr Rgba kFrame = 0x000000E0;
-constexpr s32 kKey = 4;
+constexpr s32 kFrameMargin = 32;
 
 GUEST_FUNCTION(8008DE10, ButtonWidget::construct)
 void ButtonWidget::construct(const char* name_, const Vec2i& place_, s32 value_, u32 framed) {
     Widget::construct(name_, place_);
     vtable = kTable;
     value = value_;
-    if (!framed) return;
-    Vec2i extent = floored(name->layout()), corner = floored(name->get_position());
-    auto* frame = create<RectObject>(corner - Vec2i{32, 4}, Vec2i{2 * extent.x + 64, 2 * extent.y + 8}, kFrame,
-                                     &current_draw_buffer_small);
-    frame->set_key(kKey);
-    children.append(frame);
+    if (framed) children.append(make_frame(name, kFrameMargin));
 }
 
 GUEST_FUNCTION(8009C580, ButtonWidget::input)

@@ -1,5 +1,6 @@
 #include "guest/menus/menu_items.h"
 
+#include "guest/display/rect_object.h"
 #include "guest/kernel/delegate.h"
 #include "guest/kernel/framework_object.h"
 #include "guest/sound/sound_interface.h"
@@ -8,6 +9,7 @@ namespace {
 
 constexpr Constant<f32> kScale{0x8039CD98}, kUnit{0x8039CDA0}, kCursorX{0x8039CDEC}, kCursorY{0x8039CDF0};
 constexpr s32 kKey = 4, kCursorKey = 3;
+constexpr Rgba kBarColour = 0x000000E0;
 constexpr s32 kCursorAnimation = 41;
 constexpr u32 kStages = 5;
 
@@ -38,12 +40,15 @@ TextObject* place_element(TextObject* element, const Vec2i& place) {
     return element;
 }
 
-GameString progress_text(const ProgressFormats& formats, u32 loop, u32 stage) {
-    char text[64];
-    if (stage == 0) game_sprintf(text, formats.loop, loop);
-    else if (stage <= kStages) game_sprintf(text, formats.stage, loop + 1, stage);
-    else game_sprintf(text, formats.extra_stage, loop + 1, stage - kStages);
-    return text;
+DrawObject* make_bar(const Vec2i& corner, const Vec2i& size) {
+    auto* bar = create<RectObject>(corner, size, kBarColour, &current_draw_buffer_small);
+    bar->set_key(kKey);
+    return bar;
+}
+
+DrawObject* make_frame(TextObject* text, s32 side_margin) {
+    Vec2i extent = floored(text->layout()), margin{side_margin, 4};
+    return make_bar(floored(text->get_position()) - margin, {2 * (extent.x + margin.x), 2 * (extent.y + margin.y)});
 }
 
 ModelInstance* make_menu_cursor() {
@@ -56,6 +61,14 @@ ModelInstance* make_menu_cursor() {
 
 void place_beside(ModelInstance* cursor, const Vec2i& row) { cursor->set_position(row + Vec2i{-16, 8}); }
 void place_beside(ModelInstance* cursor, const Vec2& row) { cursor->set_position(row + Vec2{kCursorX, kCursorY}); }
+
+GameString progress_text(const ProgressFormats& formats, u32 loop, u32 stage) {
+    char text[64];
+    if (stage == 0) game_sprintf(text, formats.loop, loop);
+    else if (stage <= kStages) game_sprintf(text, formats.stage, loop + 1, stage);
+    else game_sprintf(text, formats.extra_stage, loop + 1, stage - kStages);
+    return text;
+}
 
 void open_page(LockedList& actions, LockedList* elements, TaskNode* page) {
     actions.append_all({pause_later(elements), page, wait(1), resume_later(elements)});

@@ -55,9 +55,8 @@ void SettingsPage::construct(RemoteChannel* controls_, TitleScreen* owner_) {
     help->set_key(kHelpKey);
     elements->append(help);
     add_rows();
-    cursor = make_menu_cursor();
-    elements->append(cursor);
-    place_cursor();
+    rows.show_in(elements);
+    rows.place_cursor(choice);
     repeater = create<InputRepeater>(controls, kLeftButton | kRightButton);
     children.append(repeater);
     rows[u32(choice)]->call<Widget::vt::select>();
@@ -88,19 +87,13 @@ void SettingsPage::add_rows() {
 
 void SettingsPage::add_row(Widget* row) {
     rows.push_back(row);
-    elements->append(row);
     row->set_help_holder(help);
 }
-
-void SettingsPage::place_cursor() { place_beside(cursor, rows[u32(choice)]->place); }
 
 GUEST_FUNCTION(80096550, SettingsPage::handle_input)
 void SettingsPage::handle_input() {
     u32 pressed = controls->pressed();
-    switch (pressed & (kUpButton | kDownButton)) {
-    case kUpButton: return move(-1);
-    case kDownButton: return move(1);
-    }
+    if (rows.move_cursor(choice, pressed & (kUpButton | kDownButton))) return;
     Widget* row = rows[u32(choice)];
     u32 buttons = cast<VolumeWidget>(row) || cast<SoundTestWidget>(row) ? u32(repeater->buttons) : pressed;
     if (buttons == 0) return;
@@ -112,14 +105,6 @@ void SettingsPage::handle_input() {
     }
 }
 
-void SettingsPage::move(s32 step) {
-    s32 count = s32(rows.size());
-    choice = (choice + step + count) % count;
-    play_effect_18();
-    rows[u32(choice)]->call<Widget::vt::select>();
-    place_cursor();
-}
-
 // The title's pictures are lit up, to adjust the screen by them.
 void SettingsPage::adjust_screen() {
     owner->tween_pictures(kWhite, kBrighteningFrames);
@@ -129,7 +114,7 @@ void SettingsPage::adjust_screen() {
 void SettingsPage::restore_defaults() {
     save_data->restore_options();
     name = save_data->player_name;
-    for (Widget* row : rows) row->call<Widget::vt::refresh>();
+    rows.refresh();
 }
 
 void SettingsPage::leave() {

@@ -2,15 +2,12 @@
 
 #include "guest/kernel/framework_object.h"
 #include "guest/kernel/strings.h"
-#include "guest/kernel/vector.h"
+#include "guest/menus/widget.h"
 #include "guest/saves/save_data.h"
 
-struct HelpTextHolder;
 struct InputRepeater;
-struct ModelInstance;
 struct RemoteChannel;
 struct TitleScreen;
-struct Widget;
 
 // The game's settings. Its rows change the saved data itself; it is saved when the player leaves and something is
 // different.
@@ -18,8 +15,7 @@ struct SettingsPage : FrameworkObject {
     static constexpr Address kTable = 0x80245568;
 
     Ptr<LockedList> elements;  // rests while another page is shown
-    GuestVector<Ptr<Widget>> rows;
-    Ptr<ModelInstance> cursor;
+    WidgetRows rows;
     Ptr<HelpTextHolder> help;
     be_s32 choice;
     Ptr<RemoteChannel> controls;
@@ -37,9 +33,6 @@ struct SettingsPage : FrameworkObject {
 private:
     void add_rows();
     void add_row(Widget* row);
-    void move(s32 step);
-    void place_cursor();
-
     void adjust_screen();
     void restore_defaults();
     void leave();

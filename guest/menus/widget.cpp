@@ -1,7 +1,6 @@
 #include "guest/menus/widget.h"
 
 #include "guest/data/text_table.h"
-#include "guest/display/rect_object.h"
 #include "guest/display/wide_text_object.h"
 #include "guest/input/controller_buttons.h"
 #include "guest/menus/menu_items.h"
@@ -10,8 +9,6 @@
 
 constexpr Constant<f32> kHelpSpeed{0x8039CDA0}, kHelpScale{0x8039CD98};
 constexpr u32 kUsualHelp = 15;
-constexpr Rgba kBarColour = 0x000000E0;
-constexpr s32 kBarKey = 4;
 
 GUEST_FUNCTION(800951F0, HelpTextHolder::construct)
 void HelpTextHolder::construct() {
@@ -55,11 +52,7 @@ TextObject* Widget::add_text(const char* text, const Vec2i& at) {
     return added;
 }
 
-void Widget::add_bar() {
-    auto* bar = create<RectObject>(place - Vec2i{32, 2}, Vec2i{396, 20}, kBarColour, &current_draw_buffer_small);
-    bar->set_key(kBarKey);
-    children.append(bar);
-}
+void Widget::add_bar() { children.append(make_bar(place - Vec2i{32, 2}, {396, 20})); }
 
 bool Widget::step(be_s32& value, s32 lowest, s32 highest, u32 buttons) {
     u32 side = buttons & (kLeftButton | kRightButton);
@@ -82,11 +75,23 @@ GUEST_FUNCTION(80094780, Widget::label)
 GUEST_FUNCTION(80094680, Widget::show_help)
 void Widget::show_help() { if (help_holder) help_holder->show_message(kUsualHelp); }
 
-void move_cursor(const GuestVector<Ptr<Widget>>& rows, be_s32& choice, s32 step, ModelInstance* cursor) {
-    s32 count = s32(rows.size()), before = choice;
-    choice = (before + step + count) % count;
-    play_effect_18();
-    rows[u32(choice)]->call<Widget::vt::select>();
-    rows[u32(before)]->call<Widget::vt::deselect>();
-    place_beside(cursor, rows[u32(choice)]->place);
+void WidgetRows::show_in(LockedList* elements) {
+    for (Widget* row : *this) elements->append(row);
+    cursor = make_menu_cursor();
+    elements->append(cursor);
 }
+
+void WidgetRows::place_cursor(s32 choice) { place_beside(cursor, (*this)[u32(choice)]->place); }
+
+bool WidgetRows::move_cursor(be_s32& choice, u32 buttons) {
+    if (buttons != kUpButton && buttons != kDownButton) return false;
+    u32 before = u32(choice), next = (before + (buttons == kUpButton ? size() - 1 : 1)) % size();
+    choice = s32(next);
+    play_effect_18();
+    (*this)[next]->call<Widget::vt::select>();
+    (*this)[before]->call<Widget::vt::deselect>();
+    place_cursor(choice);
+    return true;
+}
+
+void WidgetRows::refresh() { for (Widget* row : *this) row->call<Widget::vt::refresh>(); }

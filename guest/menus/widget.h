@@ -54,5 +54,13 @@ protected:
 };
 static_assert(sizeof(Widget) == 128 && offsetof(Widget, name) == 124);
 
-// The cursor of a page goes up or down its rows, and on from the last one to the first.
-void move_cursor(const GuestVector<Ptr<Widget>>& rows, be_s32& choice, s32 step, ModelInstance* cursor);
+// The rows of a page, with a cursor beside the chosen one. Which one that is lies elsewhere in the page.
+struct WidgetRows : GuestVector<Ptr<Widget>> {
+    Ptr<ModelInstance> cursor;
+
+    void show_in(LockedList* elements);
+    void place_cursor(s32 choice);
+    bool move_cursor(be_s32& choice, u32 buttons);  // up or down, and round at the ends -> whether it was one of these
+    void refresh();
+};
+static_assert(sizeof(WidgetRows) == 16);
