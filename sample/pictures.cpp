@@ -257,8 +257,8 @@ constexpr Tint kTints[] = {
     {326, rgb(0xC8D0E0), 0.8f},
     {328, kWhite, 0, kLamps},  // two stages' tiles
     {360, rgb(0xD07050), 0.4f, kLamps},
-    {392, rgb(0x50E070), 0.5f},
-    {424, rgb(0xFF5038), 0.6f},
+    {392, rgb(0x8C70F0), 0.7f},  // a backdrop's planes, and the pillars between them
+    {424, rgb(0x50C8E8), 0.5f},
     {456, kWhite, 0},  // turned into a negative by the game
 };
 constexpr int kTableCount = 457;

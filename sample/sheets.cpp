@@ -198,8 +198,8 @@ const std::vector<Animation>& animations() {
         {157, kMoreEnemies, 16, 16, 6, 4, true, saucer(15, kViolet)},
         {160, kMoreEnemies, 16, 16, 4, 5, true, orb(13, kGlass)},
         {161, kMoreEnemies, 16, 16, 5, 4, false, shock(15, kGlass)},
-        {163, kMoreEnemies, 24, 24, 4, 6, true, crawler(kViolet, 0)},
-        {164, kMoreEnemies, 24, 24, 6, 5, true, crawler(kViolet, 1)},
+        {163, kMoreEnemies, 24, 24, 4, 6, true, crawler(kViolet, 0), {0, -9}},
+        {164, kMoreEnemies, 24, 24, 6, 5, true, crawler(kViolet, 1), {0, -9}},
         {199, kMoreEnemies, 8, 8, 6, 5, false, leaf(3, 11)},
         {200, kMoreEnemies, 8, 8, 8, 8, false, leaf(11, 11)},
 

@@ -35,7 +35,7 @@ enum PlacedType : u32 {
     kStrongTurretAbove = 33, kStrongTurret = 34,
     kHatch = 12,         // enemies a time, frames between them
     kLidAbove = 36, kLid = 37,  // likewise
-    kLauncher = 63,      // the same on a wall's left, above, and on its right: 64 to 66
+    kLauncher = 63, kLauncherAbove = 65,  // 64 and 66: on walls, to its left and to its right
 
     // What is in the way
     kDebris = 15,        // rocks, the height of the swarm

@@ -67,7 +67,7 @@ constexpr char kScript[] = R"(
     // The large enemy
     wait_scroll 4300
     scroll_speed 0 60
-    create 5
+    create 6
     wait 60
     wait_large
     scroll_speed 100 60

@@ -58,7 +58,7 @@ const std::vector<Placement> kWay = {
     {kRestartPoint, 1700, 460, 0, 44},
     {kSolidPart, 1760, 480},
     {kLid, 1840, kOnFloor, 3, 16},
-    {kLauncher + 1, 1900, kOnCeiling},
+    {kLauncherAbove, 1900, kOnCeiling},
     {kPhasedShooter, 2000, 440, 1},
     {kStrongArm, 2080, kOnFloor},
     {kBlocks, 2140, 460, 360},

@@ -34,6 +34,8 @@ constexpr char kScript[] = R"(
     create_gate 700 330 140 lower_press
     wait_scroll 3200
     create 8 240
+    wait_scroll 3900
+    create 3
     wait_scroll 4100
     sheet 4 "2#sprites11.bmp"
     end
@@ -78,6 +80,8 @@ const std::vector<Placement> kWay = {
     {kArmAbove, 900, kOnCeiling},
     {kLid, 1060, kOnFloor, 3, 16},
     {kLidAbove, 1180, kOnCeiling, 3, 16},
+    {kLauncher, 1260, kOnFloor},
+    with_item({kLauncherAbove, 1300, kOnCeiling}),
     {kGate, 1360, 160, 120},
     {kCarrier + 2, 1500, 240},
     with_item({kStrongTurret, 1600, kOnFloor}),

@@ -34,6 +34,16 @@ constexpr char kScript[] = R"(
     create 11 8 2 500
     wait 1000
     scroll_speed 100 60
+
+    // The fortress flies apart, and what lies under it appears.
+    wait_scroll 4100
+    scroll_speed 0 30
+    wait 30
+    create 4
+    wait 405
+    create 12 0 60
+    wait_large
+    scroll_speed 100 60
     end
 )";
 

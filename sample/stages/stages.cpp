@@ -10,7 +10,7 @@ constexpr int kStages = 5;
 constexpr s32 kCell = 2 * kTile;
 constexpr u32 kApproach = 20;   // cells before the map begins
 constexpr s32 kAboveGround = 16;  // for what finds the ground by itself
-constexpr u32 kFixedTypes[] = {kTurret, kTurretAbove, kStrongTurret, kStrongTurretAbove};
+constexpr u32 kFixedTypes[] = {kTurret, kTurretAbove, kStrongTurret, kStrongTurretAbove, kLauncher, kLauncherAbove};
 
 // Between two loops, and when the journey is over.
 constexpr char kNextLoop[] = R"(

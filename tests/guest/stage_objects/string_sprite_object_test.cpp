@@ -23,7 +23,8 @@ protected:
 
 TEST_F(StringSprites, TheSceneryFliesApart) {
     stage->map->cells[100] = 1;
-    stage->map->scroll.x = 30;
+    stage->event_word = 1;  // the larger set
+    stage->map->scroll.x = at<StringLine>(0x8023DFA0)->place.x + 30;
     auto* scenery = create<StringSpriteObject>(stage);
     stage->add_object(scenery);
     EXPECT_EQ(scenery->pieces.size(), 25u + 26 + 32 + 32);
