@@ -29,12 +29,12 @@ struct AimedShooterEnemy : StageObject {
     void construct(PlayStage* owner, const Vec2& position, u8 on_ceiling, s32 variant, const PlacementRecord* record);
 
     void update();
+    Vec2 aim_point();  // its centre
     void state_start();
     void state_hidden_wait();
     void state_walk();
     void state_pop_shot();
     void state_turn();
-    Vec2 aim_point();
 
 private:
     void stand_on_surface();

@@ -118,6 +118,6 @@ void HomingEnemy::fly() {
     add_hit_boxes(Rect::around(place, 16, 16), kUnit);
 }
 
-GUEST_FUNCTION(80031110, HomingEnemy::variant_is_zero)
+GUEST_FUNCTION(80031110, HomingEnemy::shot_variant)
 GUEST_FUNCTION(80031120, SimpleObject::destroy)
 GUEST_FUNCTION(80031180, pair_static_init<0x8039A6A0, 0x8039BC48, 0x8039BC08>)

@@ -25,7 +25,7 @@ struct HomingEnemy : StageObject {
     void state_start();
     void state_wait();
     void state_home();
-    s32 variant_is_zero() { return variant == 0; }
+    s32 shot_variant() { return variant == 0; }
 
 private:
     void appear();

@@ -49,11 +49,11 @@ void PatternShooterEnemy::begin(PlayStage* owner_, const Vec2& place, f32 angle)
 }
 
 GUEST_FUNCTION(80038510, constructor<PatternShooterEnemy, PlayStage*, const Vec2&, u8, const PlacementRecord*, f32>)
-void PatternShooterEnemy::construct(PlayStage* owner_, const Vec2& place, u8 flag, const PlacementRecord* record,
+void PatternShooterEnemy::construct(PlayStage* owner_, const Vec2& place, u8 other_look_, const PlacementRecord* record,
                                     f32 angle) {
     begin(owner_, place, angle);
     carries_item = record->carries_item();
-    flag_214 = flag;
+    other_look = other_look_;
     carrier = nullptr;
     state_function = kInit;
 }
@@ -63,7 +63,7 @@ void PatternShooterEnemy::construct(PlayStage* owner_, SimpleObject* carrier_, c
                                     f32 angle) {
     begin(owner_, place, angle);
     carries_item = carries_item_;
-    flag_214 = 0;
+    other_look = 0;
     carrier = carrier_;
     state_function = kInitCarried;
 }
@@ -94,7 +94,7 @@ GUEST_FUNCTION(80038BA0, PatternShooterEnemy::state_track)
 void PatternShooterEnemy::state_track() {
     if (was_hit()) {
         EffectObject* explosion = shot_down({.points = 200, .drops_item = carries_item != 0}, kSoundShooterLost);
-        if (flag_214) explosion->set_palette(palette_manager->convert(kExplosionPalette));
+        if (other_look) explosion->set_palette(palette_manager->convert(kExplosionPalette));
         return;
     }
     if (position.x < kLeftEnd) return finish();

@@ -15,11 +15,11 @@ struct PatternShooterEnemy : StageObject {
     be_f32 barrel_angle;  // from there: 90 degrees to either side
     u8 unused_212;
     u8 carries_item;
-    u8 flag_214;  // it explodes in other colours
+    u8 other_look;  // of its shots and its explosion
     FireTimer fire_timer;
     Ptr<SimpleObject> carrier;  // its position counts from there; null: from the field's corner
 
-    void construct(PlayStage* owner, const Vec2& position, u8 flag_214, const PlacementRecord* record,
+    void construct(PlayStage* owner, const Vec2& position, u8 other_look, const PlacementRecord* record,
                    f32 mounting_angle);
     void construct(PlayStage* owner, SimpleObject* carrier, const Vec2& position, s32 unused, u8 carries_item,
                    f32 mounting_angle);
@@ -28,7 +28,7 @@ struct PatternShooterEnemy : StageObject {
     void init();
     void state_track();
     Vec2 centre();
-    s32 shot_variant() { return flag_214; }
+    s32 shot_variant() { return other_look; }
 
 private:
     void begin(PlayStage* owner, const Vec2& position, f32 mounting_angle);

@@ -16,7 +16,7 @@ constexpr Constant<f32> kGlowStart{0x8039B6F8}, kGlowEnd{0x8039B6C0}, kGlowExpon
 constexpr Constant<f32> kGlowFadeExponent{0x8039B7A8};
 constexpr Constant<f32> kFlashStart{0x8039B6B8}, kFlashEnd{0x8039B7BC};
 constexpr Constant<f32> kScatterStart{0x8039B7C8}, kScatterEnd{0x8039B6B8};
-constexpr Constant<f32> kLowest{0x8039B7C0}, kHighest{0x8039B7C4};  // also the leftmost and the rightmost
+constexpr Constant<f32> kLeastOffset{0x8039B7C0}, kMostOffset{0x8039B7C4};  // from the middle
 constexpr Constant<f32> kSprayTop{0x8039B7CC}, kSprayBottom{0x8039B7D0};
 
 constexpr Global<ImageRect> kGlowImage{0x802D6410};
@@ -48,8 +48,8 @@ struct ModelScatterObject : DrawObject {
             auto* model = create<ModelInstance>(kImages);
             model->play(kSparkAnimation, kLoop, 0, kUnit);
             model->set_key(get_key());
-            f32 y = random_generator->next_float(kLowest, kHighest);
-            f32 x = random_generator->next_float(kLowest, kHighest);
+            f32 y = random_generator->next_float(kLeastOffset, kMostOffset);
+            f32 x = random_generator->next_float(kLeastOffset, kMostOffset);
             sparks.push_back({model, {x, y}});
         }
     }
@@ -135,7 +135,7 @@ struct EffectSprayObject : FrameworkObject {
         explosion->set_key(kSprayKey);
         explosion->set_scale(kModelScale);
         f32 y = random_generator->next_float(kSprayTop, kSprayBottom);
-        f32 x = random_generator->next_float(kLowest, kHighest);
+        f32 x = random_generator->next_float(kLeastOffset, kMostOffset);
         explosion->set_position(owner->get_position() + Vec2{x, y});
         owner->owner->push_effect(explosion);
     }
