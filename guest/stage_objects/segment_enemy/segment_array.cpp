@@ -29,7 +29,7 @@ constexpr Constant<f32> kFirstHeadAngle{0x8039C338}, kLeastHeadAngle{0x8039C3E4}
 constexpr Constant<f32> kHeadStart{0x8039C3EC}, kHeadLength{0x8039C3F0};
 constexpr Constant<f32> kScale{0x8039C300}, kMirrored{0x8039C3A8};
 constexpr s32 kOutKey = 15, kHiddenKey = 17;
-constexpr u32 kStripGround = 2, kArmGround = 4;
+constexpr u32 kArmGround = 4;
 
 constexpr Constant<f32> kSwayWidth{0x8039C2E4}, kSwayStart{0x8039C2E4}, kSwayEnd{0x8039C3B4};
 constexpr Constant<f32> kSwayRadians{0x8039C3D8}, kSwayStep{0x8039C3DC};
@@ -269,7 +269,7 @@ void SegmentArray::bend_out(u32 number, s32 distance, be_f32& heading, be_f32& w
     segment.offset = segments[number - 1].offset + turned({kZero, -length}, heading + kThreeQuarterTurn);
 
     Vec2i place = floored(segment.offset + shoulder());
-    segment.touches_strip = owner->stage_map()->hit_test(place, 1) == kStripGround;
+    segment.touches_strip = owner->stage_map()->hit_test(place, 1) == kSolidObject;
     if (is_head) return;
     last_touch = Vec2(place);
     ground_list->add(Rect::around(place, 16, 16), kArmGround, nullptr);

@@ -44,7 +44,6 @@ constexpr Constant<f32> kStopX{0x8039C320}, kQuarterTurn{0x8039C330};
 constexpr Constant<f32> kPodSpeed{0x8039C328}, kFirstPodHeading{0x8039C32C}, kLastPodHeading{0x8039C2E4};
 
 // The struts: from their roots at the body to the left
-constexpr u32 kGround = 2;
 constexpr Constant<f32> kUpperSide{0x8039C324}, kLowerSide{0x8039C304};
 constexpr Constant<f32> kUpperStrutHeight{0x8039C344}, kLowerStrutHeight{0x8039C340}, kStrutLength{0x8039C348};
 constexpr Constant<f32> kUpperStrutAngle{0x8039C350}, kLowerStrutAngle{0x8039C34C};
@@ -224,7 +223,7 @@ void SegmentLargeEnemy::aim_at_player() {
 }
 
 void SegmentLargeEnemy::add_ground() {
-    ground_list->add(Rect{176, -32, 272, 32} + floored(position), kGround, nullptr);
+    ground_list->add(Rect{176, -32, 272, 32} + floored(position), kSolidObject, nullptr);
     for (u32 number : {0, 1}) add_strut(number);
 }
 
@@ -237,12 +236,13 @@ void SegmentLargeEnemy::add_strut(u32 number) {
     f32 angle = degrees(std::asin(f64(slope))) + (upper ? kUpperStrutAngle : kLowerStrutAngle);
     strut_angles[number] = angle;
 
-    ground_list->add(Rect{152, -32, 232, 32} + (floored(position) + Vec2i{0, 64 * to_s32(side)}), kGround, nullptr);
+    Vec2i shoulder = floored(position) + Vec2i{0, 64 * to_s32(side)};
+    ground_list->add(Rect{152, -32, 232, 32} + shoulder, kSolidObject, nullptr);
     Vec2 place = position + Vec2{kRootX, kRootY * side};
     Vec2 step = turned({kZero, kStrutStep}, kStrutHeading - kStrutSpread * side + angle);
     for (s32 i = 0; i < kStrutBoxes; ++i) {
         s32 radius = kStrutRadius - i / 2;
-        ground_list->add(Rect::around(floored(place), radius, radius), kGround, nullptr);
+        ground_list->add(Rect::around(floored(place), radius, radius), kSolidObject, nullptr);
         place += step;
     }
 }

@@ -43,7 +43,6 @@ constexpr s32 kColumnPixels = 8, kDrawKey = 16;
 // As ground, each column is a box around its place
 constexpr Table<be_f32> kSurface{0x802308B0};  // how high the ground is in the picture
 constexpr s32 kLowestSurface = 48, kGroundRadius = 128;
-constexpr u32 kStripGround = 2;
 
 }  // namespace
 
@@ -136,7 +135,7 @@ void SurfaceStrip::draw_column(u32 column, f32 x, DrawCommand& image) {
     image.position = {x, shift + (profile[column] + position.y)};
     s32 depth = kLowestSurface - to_s32(kSurface[column]);
     Vec2i place = floored(image.position) + Vec2i{0, is_upper ? -depth : depth};
-    ground_list->add(Rect{0, -kGroundRadius, kColumnPixels, kGroundRadius} + place, kStripGround, nullptr);
+    ground_list->add(Rect{0, -kGroundRadius, kColumnPixels, kGroundRadius} + place, kSolidObject, nullptr);
     draw_buffer_single->push_command(image, kDrawKey);
 }
 
