@@ -38,6 +38,22 @@ protected:
     }
 
     void SetUp() override {
+        set_up_game();
+        put_files();
+    }
+
+    // Whoever overrides this plays with the files of the game folder.
+    virtual void put_files() {
+        animation_set = AnimationFileMaker::load(std::vector<AnimationFileMaker::Animation>(201, {{{10}}}));
+        for (const char* stage : {"stage1", "stage2", "stage3", "stage4", "stage5", "extra1", "extra2"})
+            put_stage(stage, kStageLength);
+        put_map("2#a.map", {});
+        files.put("2#masks.bmp", solid_masks());
+        Bytes script = assemble_script("end\n restart:\n end\n lost:\n end\n");
+        files.put("2#extra5.script", {reinterpret_cast<const char*>(script.data()), script.size()});
+    }
+
+    void set_up_game() {
         start_input_anew();
         draw_buffer_single = create<DrawCommandBuffer>(0x80000u);
         for (u32 i = 0; i < 2; ++i) {
@@ -49,7 +65,6 @@ protected:
         frame_timer = create<FrameTimer>();
         palette_manager = create<PaletteManager>(0);
         palette_manager->load("2#colours.bin");
-        animation_set = AnimationFileMaker::load(std::vector<AnimationFileMaker::Animation>(201, {{{10}}}));
         hit_list = create<HitList>(HitList::kCapacity);
         ground_list = create<HitList24>(HitList24::kCapacity);
         current_draw_buffer_small = draw_buffers_small[0];
@@ -59,13 +74,6 @@ protected:
         scene = static_cast<FirstScene*>(game_new(sizeof(FirstScene)));
         scene->FrameworkObject::construct();
         scene->recording = create<InputRecording>(0u, 0x10000u);
-
-        for (const char* stage : {"stage1", "stage2", "stage3", "stage4", "stage5", "extra1", "extra2"})
-            put_stage(stage, kStageLength);
-        put_map("2#a.map", {});
-        files.put("2#masks.bmp", solid_masks());
-        Bytes script = assemble_script("end\n restart:\n end\n lost:\n end\n");
-        files.put("2#extra5.script", {reinterpret_cast<const char*>(script.data()), script.size()});
     }
 
     void put_text(const std::string& path, const std::string& lines) {

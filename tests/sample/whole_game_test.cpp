@@ -1,0 +1,109 @@
+#include "guest/display/animation_set.h"
+#include "guest/input/controller_buttons.h"
+#include "guest/saves/record_list_panel.h"
+#include "guest/saves/save_data.h"
+#include "guest/saves/save_tasks.h"
+#include "guest/scenes/pause_screen.h"
+#include "tests/support/first_scene.h"
+#include "tests/support/pilot.h"
+#include "tests/support/temporary_folder.h"
+
+#include <random>
+
+namespace {
+
+constexpr Global<Ptr<const char>> animation_file{0x80399288};
+
+// The sample game as it is.
+class WholeGame : public FirstSceneTest {
+protected:
+    void put_files() override { animation_set = create<AnimationSet>(animation_file.get()); }
+
+    // Workers load the next stage while nothing is played.
+    template<class F> bool play_until(F&& happened, u32 most) {
+        for (u32 frame = 0; frame < most; ++frame) {
+            if (happened()) return true;
+            run_frame();
+            if (is_playing()) continue;
+            workers_wake();
+            VIWaitForRetrace();
+        }
+        return false;
+    }
+
+    void press_anything() {
+        if (!is_playing() || random() % 8 != 0) return;
+        auto* input = static_cast<KpadUser*>(static_cast<TaskNode*>(scene->stage->members->head));
+        input->call<KpadUser::vt::channel>(0)->held = u32(random()) & 0x7F;
+    }
+
+    // By way of the rankings, when the play has got into them.
+    bool return_to_title() {
+        return play_until([&, frame = 0]() mutable {
+            if (RemoteChannel* controls = scene->controls) {
+                controls->previous = controls->held;
+                controls->held = ++frame % 8 == 0 ? kStartButton : 0;
+            }
+            return is_at_title();
+        }, 3000);
+    }
+
+    bool run(TaskNode* task) {
+        auto* list = create<LockedList>(0);
+        list->append(task);
+        return play_until([&] { list->run(); return list->empty(); }, 3000);
+    }
+
+    std::minstd_rand random{1};
+};
+
+}  // namespace
+
+TEST_F(WholeGame, LeadsThroughAllStagesIntoTheNextLoop) {
+    hire_pilot(scene);
+    ASSERT_TRUE(reach_title());
+    choose({kJourney, 0, 1, 0, 0});
+    ASSERT_TRUE(play_until([&] { return is_playing(); }, 3000));
+    for (u32 stage = 1; stage <= PlayStage::kStages; ++stage) {
+        EXPECT_EQ(scene->stage->stage, stage);
+        ASSERT_TRUE(play_until([&] { return scene->stage->stage != stage; }, 20000)) << "stage " << stage;
+        ASSERT_TRUE(play_until([&] { return is_playing(); }, 5000)) << "after stage " << stage;
+    }
+    EXPECT_EQ(scene->stage->loop, 1u);
+}
+
+// Saved, loaded after a new start, and watched.
+TEST_F(WholeGame, ARecordedPlayEndsTheSameAgain) {
+    auto play_to_end = [&](const PlaySetup& setup) {
+        choose(setup);
+        u32 frames = 0, score = 0;
+        EXPECT_TRUE(play_until([&] {
+            if (setup.kind != kReplay) press_anything();
+            if (!is_playing() || shown<PauseScreen>()) return frames > 0 && (scene->play->empty() || shown<PauseScreen>());
+            ++frames, score = scene->stage->score;
+            return false;
+        }, 20000));
+        return std::pair(frames, score);
+    };
+    ASSERT_TRUE(reach_title());
+    auto [frames, score] = play_to_end({kRankedPlay, 0, 1, 0, 0});
+    EXPECT_GT(score, 0u);
+    ASSERT_TRUE(return_to_title());
+
+    TemporaryFolder folder;
+    std::filesystem::copy(sample_game() + "/tmd.bin", folder.path);
+    game_folder = folder.path;
+    save_manager->can_save = 1;
+    ASSERT_TRUE(run(save_manager->create_watch_task()));
+    PlayRecord record{.recording = scene->recording, .score = score, .stage = 1};
+    auto* list = create<RecordListPanel>(RecordListPanel::kSaves, scene->controls, nullptr, 0, &record, 0u);
+    list->store_record(4, scene->recording);
+    ASSERT_TRUE(run(save_manager->create_job_task(SaveManager::kRecords, 0)));
+    record_table = create<RecordTable>();
+    ASSERT_TRUE(run(save_manager->create_watch_task()));
+    game_folder = sample_game();
+    save_manager->can_save = 0;
+
+    ASSERT_TRUE(reach_title());
+    EXPECT_EQ(play_to_end({kReplay, 0, 1, 0, 4}), std::pair(frames, score));
+}
