@@ -1,5 +1,7 @@
 #include "guest/display/draw_object.h"
 
+#include "guest/stage_play/play_stage.h"
+
 constexpr Constant<f32> kZero{0x8039CED8}, kUnit{0x8039CEDC};
 
 GUEST_FUNCTION(800AB0D0, DrawObject::construct)
@@ -53,5 +55,5 @@ GUEST_FUNCTION(800AB2B0, PlainDrawObject::hide)
 GUEST_FUNCTION(800AB2C0, PlainDrawObject::is_hidden)
 
 Rgba stage_tint(PlayStage* stage) {
-    return stage ? call_address<Rgba, PlayStage*>(0x800765C0, stage) : Rgba(0xFFFFFFFF);
+    return stage ? stage->tint() : Rgba(0xFFFFFFFF);
 }

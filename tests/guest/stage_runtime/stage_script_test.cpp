@@ -8,7 +8,6 @@
 #include "tests/support/damaged.h"
 #include "tests/support/offscreen.h"
 #include "tests/support/scripts.h"
-#include "tests/support/unbuilt.h"
 
 namespace {
 
@@ -316,7 +315,6 @@ TEST_F(StageScripts, SurviveAnyNumbers) {
     open_offscreen_display();
     GXInit(nullptr, 0);
     create<VideoSystem>();
-    stand_in_for<0x80012A80, 0x8001A240, 0x8001A9F0, 0x8001AE50, 0x80030890, 0x80032FA0, 0x80061400, 0x800637C0>();
     stage->enemy_spawner = create<EnemySpawner>(stage);
     for (int i = 0; i < 2; ++i) add_layer(stage->map);
 
