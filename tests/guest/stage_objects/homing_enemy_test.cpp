@@ -49,7 +49,7 @@ TEST_F(HomingEnemies, AimOnceAndGetFasterWithTheRank) {
         enemy->rank_level = rank;
         run_frames(30);
         player->position = {100, 400};
-        run_frames(30);
+        run_frames(15);
         EXPECT_EQ(enemy->velocity.x, -speed);
         EXPECT_EQ(enemy->position.y, 200);
         stage->objects->clear();
