@@ -18,6 +18,8 @@ enum ControllerButton : u32 {
     kPadLButton = 0x4000000, kPadRButton = 0x8000000, kPadZButton = 0x10000000,
 
     kCancelButton = 0x20000000, kConfirmButton = 0x40000000, kHomeButton = 0x80000000,
+
+    kDirectionButtons = kUpButton | kDownButton | kLeftButton | kRightButton,
 };
 
 enum DeviceKind : u32 { kNoRemote, kRemoteOnly, kRemoteAndClassic, kRemoteAndNunchuk };

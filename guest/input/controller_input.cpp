@@ -59,3 +59,9 @@ void ControllerInput::pad_update() {
     }
     first_pad_update = 0;
 }
+
+RemoteChannel* add_controls(LockedList* list) {
+    auto* input = create<ControllerInput>();
+    list->append(input);
+    return input->call<ControllerInput::vt::channel>(0);
+}

@@ -20,3 +20,5 @@ struct ControllerInput : RemoteReader {
 };
 static_assert(sizeof(ControllerInput) == 68 && offsetof(ControllerInput, first_pad_update) == 41 &&
               offsetof(ControllerInput, pads_present) == 60);
+
+RemoteChannel* add_controls(LockedList* list);  // adds a ControllerInput to a scene's objects -> the player's channel

@@ -18,7 +18,7 @@ void ActionButtonWidget::construct(const char* name_, const Vec2i& place_, s32 a
 GUEST_FUNCTION(8009AD00, ActionButtonWidget::input)
 s32 ActionButtonWidget::input(u32 buttons) {
     if (!(buttons & kConfirmButton) || u32(action) >= std::size(kCommands)) return 0;
-    play_effect_19();
+    play_confirm_sound();
     return kCommands[action];
 }
 

@@ -22,8 +22,8 @@ struct AdjustmentPage : FrameworkObject {
     void construct(RemoteChannel* controls, TitleScreen* owner);
     void* destroy(s32 flag);
 
-    void update();  // its step
     void place_cursor();
+    void update();  // its step
 
 private:
     void add_rows();

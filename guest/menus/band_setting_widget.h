@@ -23,9 +23,9 @@ struct BandSettingWidget : Widget {
     void construct(const char* name, const Vec2i& place, be_s32* value, s32 lowest, s32 highest, s32 offset, s32 unused,
                    s32 kind);
 
+    void refresh();
     s32 input(u32 buttons);
     void select();
     void deselect();
-    void refresh();
 };
 static_assert(sizeof(BandSettingWidget) == 172 && offsetof(BandSettingWidget, value) == 148);

@@ -7,12 +7,13 @@
 #include "guest/menus/button_widget.h"
 #include "guest/menus/flag_row_widget.h"
 #include "guest/menus/menu_items.h"
+#include "guest/menus/menu_layout.h"
 #include "guest/saves/save_data.h"
 
 namespace {
 
 constexpr Text kTitleFormat{0x80244508}, kDefaults{0x80244514}, kBack{0x80398DE8};
-constexpr Table<Ptr<const char>> kControllers{0x80247B40}, kActions{0x802444E8};
+constexpr Table<Ptr<const char>> kActions{0x802444E8};
 constexpr Table<Ptr<const FlagRowWidget::Button>> kButtons{0x802444F8};  // by controller
 constexpr Constant<f32> kMiddle{0x8039CDAC}, kScale{0x8039CD98};
 
@@ -21,7 +22,6 @@ constexpr s32 kLeft = 128, kActionsY = 160, kLineHeight = 24, kDefaultsY = 296, 
 
 constexpr u32 kActionCount = 4;
 constexpr s32 kFire = 1, kRapidFire = 3;  // have no button in common
-constexpr u32 kDirections = kUpButton | kDownButton | kLeftButton | kRightButton;
 
 }  // namespace
 
@@ -48,7 +48,7 @@ void* ButtonAssignPage::destroy(s32 flag) {
 
 void ButtonAssignPage::add_title() {
     char text[140];
-    game_sprintf(text, kTitleFormat, kControllers[u32(controller)]);
+    game_sprintf(text, kTitleFormat, kControllerNames[u32(controller)]);
     TextObject* title = ui_create_named_element(text, {88, 128}, kSmallFont);
     title->set_position(kMiddle - title->layout().x, kScale * kTitleY);
     children.append(title);
@@ -72,10 +72,10 @@ void ButtonAssignPage::update() {
     u32 pressed = controls->pressed();
     if (rows.move_cursor(choice, pressed & (kUpButton | kDownButton))) return;
     Widget* row = rows[u32(choice)];
-    if (cast<FlagRowWidget>(row)) return switch_button(pressed & ~kDirections);
+    if (cast<FlagRowWidget>(row)) return switch_button(pressed & ~kDirectionButtons);
     switch (row->call<Widget::vt::input>(pressed)) {
     case kRestoreDefaults: return restore_defaults();
-    case kLeave: play_effect_19(); return finish();
+    case kLeave: play_confirm_sound(); return finish();
     }
 }
 
@@ -94,7 +94,7 @@ void ButtonAssignPage::switch_button(u32 buttons) {
 void ButtonAssignPage::restore_defaults() {
     save_data->restore_buttons(u32(controller));
     rows.refresh();
-    play_effect_19();
+    play_confirm_sound();
 }
 
 GUEST_FUNCTION(8008E880, TaskNode::nothing)

@@ -19,8 +19,8 @@ struct ButtonAssignPage : FrameworkObject {
     void construct(RemoteChannel* controls, s32 controller);
     void* destroy(s32 flag);
 
-    void update();  // its step
     void place_cursor();
+    void update();  // its step
 
 private:
     void add_title();

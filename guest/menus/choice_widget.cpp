@@ -1,9 +1,9 @@
 #include "guest/menus/choice_widget.h"
 
 #include "guest/menus/menu_items.h"
+#include "guest/menus/menu_layout.h"
 
 constexpr Text kValueAtFirst{0x8039903C}, kLeftArrow{0x80399040}, kRightArrow{0x80399044};
-constexpr Table<Ptr<const char>> kValues{0x80247B68};
 constexpr s32 kLast = 4;
 constexpr s32 kValueX = 256, kLeftX = 224, kRightX = 416;  // from the row's place
 constexpr u32 kFirstHelp = 4;
@@ -21,7 +21,7 @@ void ChoiceWidget::construct(const char* name_, const Vec2i& place_, be_s32* val
 
 GUEST_FUNCTION(800959C0, ChoiceWidget::refresh)
 void ChoiceWidget::refresh() {
-    value_text->set_text(kValues[u32(*value)]);
+    value_text->set_text(kDifficultyNames[u32(*value)]);
     show_arrows(left_arrow, right_arrow, *value, kLast);
 }
 
@@ -29,7 +29,7 @@ GUEST_FUNCTION(8009B420, ChoiceWidget::input)
 s32 ChoiceWidget::input(u32 buttons) {
     if (step(*value, 0, kLast, buttons)) {
         show_help();
-        play_effect_18();
+        play_move_sound();
     }
     call<vt::refresh>();
     return 0;

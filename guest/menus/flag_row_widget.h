@@ -20,7 +20,7 @@ struct FlagRowWidget : Widget {
     void construct(const char* name, const Vec2i& place, const Button* table, be_u32* buttons);
     void* destroy(s32 flag);
 
-    s32 input(u32 mask);  // changes these buttons -> whether that changed the word
     void refresh();
+    s32 input(u32 mask);  // changes these buttons -> whether that changed the word
 };
 static_assert(sizeof(FlagRowWidget) == 152 && sizeof(FlagRowWidget::Button) == 8);

@@ -4,11 +4,11 @@
 #include "guest/kernel/delegate.h"
 #include "guest/menus/button_assign_page.h"
 #include "guest/menus/menu_items.h"
+#include "guest/menus/menu_layout.h"
 
 namespace {
 
 constexpr Text kTitle{0x802457DC}, kBack{0x80399058};
-constexpr Table<Ptr<const char>> kControllers{0x80247B40};
 
 constexpr s32 kKinds = 4, kPad = 3;  // the others follow the remote's DeviceKind
 constexpr Rgba kGrey = 0x808080FF, kWhite = 0xFFFFFFFF;
@@ -25,7 +25,7 @@ void InputStatePanel::construct() {
     elements = make_parallel_list(0);
     children.append_all({ui_create_named_element(kTitle, {112, 40}, kLargeFont), elements});
     for (s32 kind = 0; kind < kKinds; ++kind)
-        add_entry(create<InputStateText>(kControllers[u32(kind)], kind, input), {128, 160 + 24 * kind});
+        add_entry(create<InputStateText>(kControllerNames[u32(kind)], kind, input), {128, 160 + 24 * kind});
     add_entry(create<TextObject>(kBack, kSmallFont, &current_draw_buffer_small), {168, 344});
     cursor = make_menu_cursor();
     elements->append(cursor);
@@ -58,12 +58,12 @@ void InputStatePanel::handle_input() {
 void InputStatePanel::move(s32 step) {
     s32 count = s32(entries.size());
     choice = (choice + step + count) % count;
-    play_effect_18();
+    play_move_sound();
     place_beside(cursor, entries[u32(choice)]->get_position());
 }
 
 void InputStatePanel::open_entry() {
-    play_effect_19();
+    play_confirm_sound();
     if (choice == s32(entries.size()) - 1) return finish();
     open_page(actions, elements, create<ButtonAssignPage>(controls, choice));
 }

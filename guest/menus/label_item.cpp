@@ -18,9 +18,7 @@ GUEST_FUNCTION(8008C620, LabelItem::construct_with_input)
 void LabelItem::construct_with_input(const GameString* text, s32 with_input, s32 key, u32 backdrop) {
     construct(*text, nullptr, key, backdrop);
     if (!with_input) return;
-    auto* input = create<ControllerInput>();
-    children.append(input);
-    controls = input->call<ControllerInput::vt::channel>(0);
+    controls = add_controls(&children);
 }
 
 GUEST_FUNCTION(8008C930, LabelItem::close_on_input)

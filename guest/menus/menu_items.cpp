@@ -74,11 +74,11 @@ void open_page(LockedList& actions, LockedList* elements, TaskNode* page) {
     actions.append_all({pause_later(elements), page, wait(1), resume_later(elements)});
 }
 
-GUEST_FUNCTION(8008C1A0, play_effect_18)
-void play_effect_18() { sound_interface->play_sound(kSoundMove); }
+GUEST_FUNCTION(8008C1A0, play_move_sound)
+void play_move_sound() { sound_interface->play_sound(kSoundMove); }
 
-GUEST_FUNCTION(8008C1B0, play_effect_19)
-void play_effect_19() { sound_interface->play_sound(kSoundConfirm); }
+GUEST_FUNCTION(8008C1B0, play_confirm_sound)
+void play_confirm_sound() { sound_interface->play_sound(kSoundConfirm); }
 
 // What the menus' tables hold besides.
 GUEST_FUNCTION(8009C4C0, TaskNode::nothing)

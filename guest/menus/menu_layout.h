@@ -2,9 +2,10 @@
 
 #include "guest/kernel/vec2.h"
 
-// Where texts of the menus stand.
+// Texts that several menus show, and where texts stand.
 
 constexpr Global<Ptr<const char>> difficulty_label{0x80399358};
+constexpr Table<Ptr<const char>> kDifficultyNames{0x80247B68}, kControllerNames{0x80247B40};
 constexpr Global<Vec2i> menu_origin{0x8039A8D0};  // the title's menu
 
 struct PlacedText {

@@ -16,8 +16,8 @@ struct NameWidget : Widget {
 
     void construct(SettingsPage* page, const char* name, const Vec2i& place, GameString* value);
 
+    void refresh();
     s32 input(u32 buttons);
     void show_help();
-    void refresh();
 };
 static_assert(sizeof(NameWidget) == 140);

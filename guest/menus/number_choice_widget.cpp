@@ -27,7 +27,7 @@ void NumberChoiceWidget::refresh() {
 
 GUEST_FUNCTION(8009B1F0, NumberChoiceWidget::input)
 s32 NumberChoiceWidget::input(u32 buttons) {
-    if (step(*value, 0, kLast, buttons)) play_effect_18();
+    if (step(*value, 0, kLast, buttons)) play_move_sound();
     call<vt::refresh>();
     return 0;
 }

@@ -12,8 +12,8 @@ struct NumberChoiceWidget : Widget {
 
     void construct(const char* name, const Vec2i& place, be_s32* value);
 
+    void refresh();
     s32 input(u32 buttons);
     void show_help();
-    void refresh();
 };
 static_assert(sizeof(NumberChoiceWidget) == 144);

@@ -13,7 +13,7 @@ struct NumberSettingWidget : Widget {
 
     void construct(const char* name, const Vec2i& place, be_s32* value, s32 lowest, s32 highest);
 
-    s32 input(u32 buttons);
     void refresh();
+    s32 input(u32 buttons);
 };
 static_assert(sizeof(NumberSettingWidget) == 156 && offsetof(NumberSettingWidget, value) == 144);

@@ -21,8 +21,7 @@ void* ScriptChoiceList::destroy(s32 flag) {
 
 GUEST_FUNCTION(80098D20, ScriptChoiceList::handle_input)
 void ScriptChoiceList::handle_input() {
-    constexpr u32 kDirections = kUpButton | kDownButton | kLeftButton | kRightButton;
-    switch (controls->pressed() & (kDirections | kCancelButton | kConfirmButton)) {
+    switch (controls->pressed() & (kDirectionButtons | kCancelButton | kConfirmButton)) {
     case kUpButton: return move(-1);
     case kDownButton: return move(1);
     case kConfirmButton: return play_script();

@@ -81,7 +81,7 @@ s32 SelectorWidget::input(u32 buttons) {
     }
     set_value(chosen);
     if (chosen == before) return 0;
-    play_effect_18();
+    play_move_sound();
     return kChanged;
 }
 

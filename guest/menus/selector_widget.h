@@ -23,10 +23,10 @@ struct SelectorWidget : Widget {
     void construct(const char* name, const Ptr<const char>* texts, const Layout* layout, const Vec2i& place,
                    be_s32* value, s32 unused, s32 last_value, u32 allowed);
 
+    void refresh();
     void set_value(s32 value);
     u32 set_enabled_mask(u32 allowed);  // -> whether that moved the value, to the highest one allowed
     s32 input(u32 buttons);             // -> kChanged or 0
-    void refresh();
 
     static constexpr s32 kChanged = 11;
 

@@ -10,6 +10,7 @@
 #include "guest/menus/input_repeater.h"
 #include "guest/menus/input_state_panel.h"
 #include "guest/menus/menu_items.h"
+#include "guest/menus/menu_layout.h"
 #include "guest/menus/name_widget.h"
 #include "guest/menus/number_choice_widget.h"
 #include "guest/menus/sound_test_widget.h"
@@ -25,7 +26,6 @@ namespace {
 
 constexpr Text kTitle{0x80398EA8};
 constexpr Text kMusicVolume{0x80244870}, kEffectsVolume{0x8024487C}, kMusicTest{0x80244888}, kEffectsTest{0x80398EB0};
-constexpr Global<Ptr<const char>> difficulty_label{0x80399358};
 constexpr Text kLives{0x80244894}, kExtraLives{0x80398EB8}, kName{0x802448A4};
 constexpr Text kAdjust{0x802448B4}, kControllers{0x802448C4}, kDefaults{0x80244514}, kBack{0x80398EC0};
 

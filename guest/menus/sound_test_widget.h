@@ -16,13 +16,13 @@ struct SoundTestWidget : Widget {
     void construct(const char* name, const Vec2i& place, be_s32* number, s32 kind);
     void* destroy(s32 flag);
 
+    void refresh();
     s32 input(u32 buttons);
     void show_help();
-    void refresh();
 
 private:
     void play_music(u32 buttons);
-    void play_effects(u32 buttons);
     void step_music(s32 direction);
+    void play_effects(u32 buttons);
 };
 static_assert(sizeof(SoundTestWidget) == 144);

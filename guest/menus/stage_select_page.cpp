@@ -115,9 +115,8 @@ void StageSelectPage::update() {
 }
 
 u32 StageSelectPage::pressed_buttons() {
-    constexpr u32 kDirections = kUpButton | kDownButton | kLeftButton | kRightButton;
-    u32 pressed = controls->pressed() & (kDirections | kConfirmButton | kStartButton);
-    if (row == 0) pressed = (pressed & ~kDirections) | (repeater->buttons & kDirections);
+    u32 pressed = controls->pressed() & (kDirectionButtons | kConfirmButton | kStartButton);
+    if (row == 0) pressed = (pressed & ~kDirectionButtons) | (repeater->buttons & kDirectionButtons);
 
     // Who has come far, and keeps turning to the right at the last loop offered, gets to see all of them.
     bool asks = !save_data->more_pages && loop == kLastOfferedLoop && save_data->reached_loop > kLastOfferedLoop &&
@@ -135,7 +134,7 @@ u32 StageSelectPage::pressed_buttons() {
 
 void StageSelectPage::confirm() {
     if (row == 0) return;
-    play_effect_19();
+    play_confirm_sound();
     answer->went_back = row == rows.size() - 1;
     if (!answer->went_back) answer->loop = loop, answer->stage = row, answer->checkpoint = column;
     finish();
@@ -144,7 +143,7 @@ void StageSelectPage::confirm() {
 void StageSelectPage::change_row(u32 step) {
     row = (row + step) % rows.size();
     column = std::min<u32>(column, rows[row].size() - 1);
-    play_effect_18();
+    play_move_sound();
     place_cursor();
 }
 
@@ -153,7 +152,7 @@ void StageSelectPage::change_column(s32 step) {
     if (row == 0) return change_loop(step);
     if (next >= rows[row].size()) return;
     column = next;
-    play_effect_18();
+    play_move_sound();
     place_cursor();
 }
 
@@ -162,5 +161,5 @@ void StageSelectPage::change_loop(s32 step) {
     if (next > last_loop) return;
     loop = next;
     build(loop);
-    play_effect_18();
+    play_move_sound();
 }

@@ -57,9 +57,7 @@ void* TextBlock::destroy(s32 flag) {
 GUEST_FUNCTION(8008CA80, TextBlock::layout)
 void TextBlock::layout(const GameString& question, const GameString& choice_0, const GameString& choice_1, s32 key) {
     if (!controls) {
-        auto* input = create<ControllerInput>();
-        children.append(input);
-        controls = input->call<ControllerInput::vt::channel>(0);
+        controls = add_controls(&children);
     }
     video_system->load_texture_file(0, kCursorFile, kGXTlutRGB5A3);
     cursor = create<ModelInstance>(0, &current_draw_buffer_small);

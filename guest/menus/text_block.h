@@ -28,9 +28,9 @@ struct TextBlock : FrameworkObject {
     void update();
 
 private:
-    void confirm();
-    void choose(s32 choice);
     void place_cursor();
+    void choose(s32 choice);
+    void confirm();
 };
 static_assert(sizeof(TextBlock) == 148 && offsetof(TextBlock, answer) == 136);
 

@@ -68,7 +68,7 @@ void TextBox::read_buttons() {
 
 void TextBox::add_letter() {
     if (length >= kMostLetters) return;
-    play_effect_19();
+    play_confirm_sound();
     *name += name_letters[choice];
     ++length;
     label->refresh_text();
@@ -78,7 +78,7 @@ void TextBox::add_letter() {
 // The letter that goes is the one chosen next.
 void TextBox::delete_letter() {
     if (length == 0) return;
-    play_effect_19();
+    play_confirm_sound();
     --length;
     const char* letters = name_letters.get();
     const char* found = std::strchr(letters, (*name)[length]);
@@ -91,11 +91,11 @@ void TextBox::move() {
     u32 side = repeater->buttons & (kLeftButton | kRightButton), count = letter_count();
     if (side != kLeftButton && side != kRightButton) return;
     choice = (choice + (side == kLeftButton ? count - 1 : 1)) % count;
-    play_effect_18();
+    play_move_sound();
 }
 
 void TextBox::end() {
-    play_effect_19();
+    play_confirm_sound();
     std::memset(save_data->player_name, 0, sizeof save_data->player_name);
     std::strncpy(save_data->player_name, name->c_str(), sizeof save_data->player_name - 1);
     finish();

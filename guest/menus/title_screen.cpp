@@ -65,9 +65,7 @@ void TitleScreen::construct(PlaySetup* answer_, s32 record_slot_) {
     draw_buffer_single->set_offset(kOrigin, kOrigin);
     current_draw_buffer_large->set_offset(kOrigin, kOrigin);
     screen_fader->fade_to(kBlack, kClear, game_params->fade_frames);
-    auto* input = create<ControllerInput>();
-    children.append(input);
-    controls = input->call<ControllerInput::vt::channel>(0);
+    controls = add_controls(&children);
     state_function = kCheckUnlocks;
     actions.append(wait(1));
 }
@@ -181,7 +179,7 @@ void TitleScreen::run_menu() {
 
 void TitleScreen::move(s32 step) {
     choice = (choice + step + kEntryCount) % kEntryCount;
-    play_effect_18();
+    play_move_sound();
     place_cursor();
 }
 

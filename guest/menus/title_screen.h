@@ -50,8 +50,8 @@ private:
     ModelInstanceB* add_picture(const ImageRect& image, s32 key, f32 scale);
     void add_prompt();
 
-    void move(s32 step);
     void place_cursor();
+    void move(s32 step);
     void open_entry();
     void show_page(FrameworkObject* page, const Member& brighten);
     void show_records(s32 slot, const Member& next);

@@ -28,7 +28,7 @@ void TwoLineChoiceWidget::refresh() {
 
 GUEST_FUNCTION(8009B020, TwoLineChoiceWidget::input)
 s32 TwoLineChoiceWidget::input(u32 buttons) {
-    if (step(*value, 0, kLast, buttons)) play_effect_18();
+    if (step(*value, 0, kLast, buttons)) play_move_sound();
     call<vt::refresh>();
     return 0;
 }

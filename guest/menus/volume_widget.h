@@ -14,8 +14,8 @@ struct VolumeWidget : Widget {
 
     void construct(const char* name, const Vec2i& place, be_s32* volume, s32 channel);
 
+    void refresh();
     s32 input(u32 buttons);
     void show_help();
-    void refresh();
 };
 static_assert(sizeof(VolumeWidget) == 140);

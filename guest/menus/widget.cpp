@@ -87,7 +87,7 @@ bool WidgetRows::move_cursor(be_s32& choice, u32 buttons) {
     if (buttons != kUpButton && buttons != kDownButton) return false;
     u32 before = u32(choice), next = (before + (buttons == kUpButton ? size() - 1 : 1)) % size();
     choice = s32(next);
-    play_effect_18();
+    play_move_sound();
     (*this)[next]->call<Widget::vt::select>();
     (*this)[before]->call<Widget::vt::deselect>();
     place_cursor(choice);

@@ -70,9 +70,7 @@ void ModeSelectScreen::construct() {
     choices = save_data->unlocked & 2 ? 5 : save_data->unlocked & 1 ? 4 : 3;
     screen_fader->fade_in(game_params->fade_frames);
     video_system->load_texture_file(0, kSpriteFile, kGXTlutRGB5A3);
-    auto* reader = create<ControllerInput>();
-    channel = reader->call<ControllerInput::vt::channel>(0);
-    children.append(reader);
+    channel = add_controls(&children);
 
     add_demonstration();
     add_texts();

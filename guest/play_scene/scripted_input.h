@@ -27,9 +27,9 @@ struct ScriptedInput : KpadUser {
     void* destroy(s32 flag);
 
     void start(const Command* script);
-    void step();
     s32 channel_count() { return 1; }
     RemoteChannel* channel(s32) { return own_channel; }
+    void step();
 
 private:
     u32 follow_script();

@@ -38,9 +38,7 @@ void StartupSequence::construct() {
     FrameworkObject::construct();
     vtable = kTable;
     phase = kStarting;
-    auto* input = create<ControllerInput>();
-    children.append(input);
-    channel = input->call<ControllerInput::vt::channel>(0);
+    channel = add_controls(&children);
 
     u32 language = SCGetLanguage();
     const auto& files = kFiles[kGerman <= language && language <= kDutch ? language - 1 : 0];

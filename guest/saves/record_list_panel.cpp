@@ -27,8 +27,8 @@ namespace {
 constexpr Text kTitle{0x80398E34}, kNothingYet{0x80398DD0}, kFree{0x80398E48};
 constexpr Text kNumberFormat{0x80398E3C}, kDateFormat{0x802445F8}, kSummaryFormat{0x80244614};
 constexpr ProgressFormats kProgressFormats{{0x80398E50}, {0x80398E58}, {0x80244608}};
-constexpr Table<Ptr<const char>> kDifficulties{0x80247B68}, kShips{0x80244624};
-constexpr u32 kKinds = 5;  // of each
+constexpr Table<Ptr<const char>> kShips{0x80244624};
+constexpr u32 kKinds = 5;  // of difficulties and of ships
 
 constexpr s32 kRowHeight = 24;
 
@@ -131,7 +131,7 @@ void RecordListPanel::show_selection() {
     if (selection == kExit) return place_beside(cursor, record_list_places->way_back);
     if (record_table->slot_blocks(selection) != 0) {
         auto* play = reinterpret_cast<const SavedPlay*>(record_table->slot_data(selection));
-        if (play->difficulty < kKinds) difficulty_text->set_text(kDifficulties[play->difficulty]);
+        if (play->difficulty < kKinds) difficulty_text->set_text(kDifficultyNames[play->difficulty]);
         if (play->ship_kind < kKinds) ship_text->set_text(kShips[play->ship_kind]);
         difficulty_text->show();
         ship_text->show();
@@ -186,12 +186,12 @@ void RecordListPanel::browse() {
 void RecordListPanel::move(s32 by) {
     selection = (selection + by + kExit + 1) % (kExit + 1);
     show_selection();
-    play_effect_18();
+    play_move_sound();
 }
 
 // Who leaves without saving the play is asked.
 void RecordListPanel::choose_exit() {
-    play_effect_19();
+    play_confirm_sound();
     *result = -1;
     if (mode == kSaves && !stored) ask(text_get(kLeaveQuestion).c_str(), kLeaveAnswer);
     else leave(mode == kSaves);
@@ -199,13 +199,13 @@ void RecordListPanel::choose_exit() {
 
 void RecordListPanel::choose_slot() {
     if (record_table->slot_blocks(selection) != 0) {
-        play_effect_19();
+        play_confirm_sound();
         entries->pause();
         u32 blocks = mode == kSaves ? u32(record.blocks) : 0;
         actions.append(create<RecordScreen>(controls, mode, u32(selection), &screen_result, blocks));
         step = mode == kSaves ? kOverwriteResult : kPickResult;
     } else if (mode == kSaves) {
-        play_effect_19();
+        play_confirm_sound();
         if (u32(record_table->free_blocks()) < record.blocks) {
             actions.append(create<LabelItem>(text_get(kNoRoomMessage), controls, kMessageKey, 1u));
             return;

@@ -49,19 +49,19 @@ struct RecordListPanel : FrameworkObject {
 
     void build_entries();
     void show_selection();
-    void store_record(u32 slot, InputRecording* recording);
     void update();
+    void store_record(u32 slot, InputRecording* recording);
 
 private:
     TextObject* add_text(const char* text, const Vec2i& place);
     void add_row(u32 slot);
+    void keep_play();
+    void return_from_screen();
     void browse();
     void move(s32 by);
     void choose_exit();
     void choose_slot();
     void ask(const char* question, State next);
-    void keep_play();
-    void return_from_screen();
     void leave(bool fades);
 };
 static_assert(sizeof(RecordListPanel) == 204 && offsetof(RecordListPanel, record) == 148);

@@ -26,7 +26,6 @@ constexpr Text kNothingYet{0x80398DD0}, kScoreFormat{0x802457BC}, kLongScoreForm
 
 constexpr s32 kFrameKey = 4, kMessageKey = -150;
 constexpr u32 kNoRoomMessage = 21, kDeleteQuestion = 22, kOverwriteQuestion = 24;
-constexpr u32 kWays = kUpButton | kDownButton | kLeftButton | kRightButton;
 
 const SavedPlay* play_in(u32 slot) { return reinterpret_cast<const SavedPlay*>(record_table->slot_data(slot)); }
 
@@ -114,16 +113,16 @@ GUEST_FUNCTION(80091F90, RecordScreen::state_menu)
 void RecordScreen::state_menu() {
     u32 pressed = controls->pressed();
     if (pressed & kConfirmButton) return confirm();
-    if ((pressed & kWays) == kLeftButton) return move(-1);
-    if ((pressed & kWays) == kRightButton) return move(1);
-    if ((repeater->buttons & kWays) == kUpButton) scroll(-1);
-    else if ((repeater->buttons & kWays) == kDownButton) scroll(1);
+    if ((pressed & kDirectionButtons) == kLeftButton) return move(-1);
+    if ((pressed & kDirectionButtons) == kRightButton) return move(1);
+    if ((repeater->buttons & kDirectionButtons) == kUpButton) scroll(-1);
+    else if ((repeater->buttons & kDirectionButtons) == kDownButton) scroll(1);
 }
 
 void RecordScreen::move(s32 by) {
     s32 next = choice + by;
     if (next >= 0 && next < s32(options.size())) {
-        play_effect_18();
+        play_move_sound();
         choice = next;
     }
     place_cursor();
@@ -132,12 +131,12 @@ void RecordScreen::move(s32 by) {
 void RecordScreen::scroll(s32 by) {
     s32 row = scores->first_row + by;
     if (row < 0 || row > scores->row_count - BufferedTextList::kShownRows) return;
-    play_effect_18();
+    play_move_sound();
     scores->scroll_to(row);
 }
 
 void RecordScreen::confirm() {
-    play_effect_19();
+    play_confirm_sound();
     if (choice == 0) return end(kBack);
     if (choice == 2) return ask(kDeleteQuestion, kDeleteAnswer);
     if (mode != RecordListPanel::kSaves) return end(kUsed);

@@ -42,9 +42,9 @@ private:
     void add_options();
     void add_scores();
     void place_cursor();
-    void confirm();
     void move(s32 by);
     void scroll(s32 by);
+    void confirm();
     void ask(u32 question, const Member& next);
     void end(Result result);
 };

@@ -64,9 +64,7 @@ void PauseScreen::construct(PlayStage* stage_, be_s32* answer_, u8 is_replay_, u
     sound_interface->pause_music();
     sound_interface->stop_all_effects();
     sound_interface->play_sound(kSoundPause);
-    auto* input = create<ControllerInput>();
-    children.append(input);
-    controls = input->call<ControllerInput::vt::channel>(0);
+    controls = add_controls(&children);
 
     play_scene_copy_pass_flag = 0;
     frozen_frame = create<DrawCommandBuffer>(kFrozenFrameSize);
@@ -138,7 +136,7 @@ GUEST_FUNCTION(8008B5E0, PauseScreen::run_menu)
 void PauseScreen::run_menu() {
     u32 pressed = follow_codes(controls->pressed());
     u32 count = items.size();
-    switch (pressed & (kUpButton | kDownButton | kLeftButton | kRightButton | kStartButton | kConfirmButton)) {
+    switch (pressed & (kDirectionButtons | kStartButton | kConfirmButton)) {
     case kStartButton:
         if (!replay_ended) return finish();
         break;

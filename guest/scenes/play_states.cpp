@@ -65,9 +65,7 @@ GUEST_FUNCTION(800735F0, DialogHolder::update)
 GUEST_FUNCTION(80072770, FirstScene::start_play)
 void FirstScene::start_play() {
     inputs->clear();
-    auto* input = create<ControllerInput>();
-    inputs->append(input);
-    controls = input->call<ControllerInput::vt::channel>(0);
+    controls = add_controls(inputs);
     recording->rewind(0);
     is_replay = 0;
 

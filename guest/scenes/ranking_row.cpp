@@ -8,7 +8,6 @@
 
 constexpr Text kNumberFormat{0x80399150}, kScoreFormat{0x80399138};
 constexpr ProgressFormats kProgressFormats{{0x80399148}, {0x8039913C}, {0x80245ED8}};
-constexpr Table<Ptr<const char>> kKinds{0x802457F0};
 constexpr u32 kLastKind = 5;
 
 constexpr Table<be_f32> kColumnX{0x80231238};
@@ -27,7 +26,7 @@ void RankingRow::construct(u32 number, u32 progress_a, u32 progress_b, u32 score
     add(kNumber, number_text);
     add(kProgress, progress_text(kProgressFormats, progress_a, progress_b).c_str());
     add(kScore, score_text);
-    add(kKind, kKinds[std::min(kind, kLastKind)]);
+    add(kKind, kKindNames[std::min(kind, kLastKind)]);
     columns[kName] = create<StringLabel>(&name);
     texts = make_parallel_list(0);
     for (DrawObject* column : columns) texts->append(column);

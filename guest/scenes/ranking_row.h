@@ -5,6 +5,8 @@
 
 struct StringLabel;
 
+constexpr Table<Ptr<const char>> kKindNames{0x802457F0};  // of ships; the last is for all of them
+
 // A line of the ranking screen. Whoever moves, colours or hides it does so to its five texts.
 struct RankingRow : DrawObject {
     static constexpr Address kTable = 0x80245B90;

@@ -24,7 +24,7 @@ constexpr Constant<Member> kPromptAfterName{0x80245918}, kCheckAfterName{0x80245
 
 constexpr Text kTitle{0x80399090}, kProgressLabel{0x80399098}, kScoreLabel{0x803990A0}, kNameLabel{0x803990A8};
 constexpr Text kKindLabel{0x803990B0};
-constexpr Table<Ptr<const char>> kViews{0x8024582C}, kDifficulties{0x80247B68}, kKinds{0x802457F0};
+constexpr Table<Ptr<const char>> kViews{0x8024582C};
 constexpr Table<SelectorWidget::Layout> kViewLayout{0x80231264}, kDifficultyLayout{0x8023124C}, kKindLayout{0x80231258};
 
 constexpr Constant<f32> kRowX{0x8039CE30};
@@ -99,12 +99,12 @@ void WidgetScreen::build_widgets(s32 for_record) {
 
     view_selector = create<PresetSelectorWidget>(kTitle, kViews.begin(), kViewLayout.begin(), Vec2i{80, 88}, &view);
     add_widget(&children, view_selector);
-    add_widget(&children, create<SelectorWidget>(difficulty_label.get(), kDifficulties.begin(),
+    add_widget(&children, create<SelectorWidget>(difficulty_label.get(), kDifficultyNames.begin(),
                                                  kDifficultyLayout.begin(), Vec2i{72, 112}, &category, 0,
                                                  s32(SaveData::kCategories) - 1, kAllAllowed));
     if (for_record) return;
 
-    kind_selector = create<KindSelector>(this, kKindLabel, kKinds.begin(), kKindLayout.begin(), Vec2i{112, 136}, &kind,
+    kind_selector = create<KindSelector>(this, kKindLabel, kKindNames.begin(), kKindLayout.begin(), Vec2i{112, 136}, &kind,
                                          0, kAllKinds, present_kinds());
     add_widget(table, kind_selector);
     way_back = create<ScreenLabelWidget>(screen_anchor.get());
@@ -155,7 +155,7 @@ void WidgetScreen::state_input() {
         select(1);
     } else if (pressed) {
         switch (widgets[selection]->call<Widget::vt::input>(pressed)) {
-        case kLeave: play_effect_19(); return finish();
+        case kLeave: play_confirm_sound(); return finish();
         case SelectorWidget::kChanged: take_change(); break;
         case kSecondView: ask_about_view(true); break;
         case kOwnView: ask_about_view(false); break;
@@ -166,7 +166,7 @@ void WidgetScreen::state_input() {
 
 void WidgetScreen::select(s32 by) {
     s32 count = s32(widgets.size());
-    play_effect_18();
+    play_move_sound();
     selection = (selection + by + count) % count;
     widgets[selection]->call<Widget::vt::select>();
 }

@@ -276,7 +276,7 @@ void WidgetScreen::open_online_page() {
 GUEST_FUNCTION(800A1600, WidgetScreen::online_page_input)
 void WidgetScreen::online_page_input() {
     cursor->set_position(screen_row_positions[cursor_place]);
-    switch (controls->pressed() & (kUpButton | kDownButton | kLeftButton | kRightButton | kConfirmButton)) {
+    switch (controls->pressed() & (kDirectionButtons | kConfirmButton)) {
     case kLeftButton:
         if (page != 0) turn_page(page - 1);
         return;
@@ -290,7 +290,7 @@ void WidgetScreen::online_page_input() {
         return;
     case kConfirmButton:
         if (cursor_place != 1) return;
-        play_effect_19();
+        play_confirm_sound();
         way_back->label()->set_text(kWayBack);
         view_selector->set_value(1);
         table->resume();
@@ -305,7 +305,7 @@ bool WidgetScreen::has_page(u32 page_) { return page_ * kPageRows < u32(online_c
 void WidgetScreen::turn_page(u32 page_) {
     page = page_;
     build_online_page(page);
-    play_effect_18();
+    play_move_sound();
 }
 
 GUEST_FUNCTION(800A1790, WidgetScreen::build_online_page)

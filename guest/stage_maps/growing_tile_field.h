@@ -43,9 +43,9 @@ struct GrowingTileField : CellObject {
     void* destroy(s32 flag);
     void update();  // its step
 
-    u32 hit_cell(const Vec2i& cell);
-    void trigger_cell(const Vec2i& cell, u32 spread, u32 solid, u32 audible);  // spread 0: by chance
     void seed_around(const Vec2i& cell);
+    void trigger_cell(const Vec2i& cell, u32 spread, u32 solid, u32 audible);  // spread 0: by chance
+    u32 hit_cell(const Vec2i& cell);
 
 private:
     bool contains(Vec2i cell) { return cell.x >= 0 && cell.x < width && cell.y >= 0 && cell.y < height; }

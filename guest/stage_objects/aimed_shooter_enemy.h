@@ -40,7 +40,6 @@ private:
     void stand_on_surface();
     void add_body();
 
-    void enter(const Member& state);
     void walk();
     void turn_round();
     void patrol();
@@ -48,6 +47,7 @@ private:
     bool shoot(s32 first_step, u32 bullets);
     void fire(u32 bullets);
     void play(u32 animation, s32 mode);
+    void enter(const Member& state);
 };
 static_assert(sizeof(AimedShooterEnemy) == 244 && offsetof(AimedShooterEnemy, on_ceiling) == 228 &&
               offsetof(AimedShooterEnemy, speed) == 240);

@@ -27,9 +27,9 @@ struct ChildBearerEnemy : StageObject {
     void state_destroyed();
 
 private:
-    void lose();
     void follow();
     void work();
     void release_children();
+    void lose();
 };
 static_assert(sizeof(ChildBearerEnemy) == 236 && offsetof(ChildBearerEnemy, speed) == 220);

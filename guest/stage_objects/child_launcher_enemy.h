@@ -32,11 +32,11 @@ struct ChildLauncherEnemy : StageObject {
     void state_dying();
 
 private:
-    LockedList* make_sweep();
     void start_drifting();
-    void lose();
+    LockedList* make_sweep();
     void work();
     void launch();
+    void lose();
 };
 static_assert(sizeof(ChildLauncherEnemy) == 256 && offsetof(ChildLauncherEnemy, side) == 236);
 

@@ -28,8 +28,8 @@ struct CurvedStripObject : SimpleObject {
 private:
     void next_phase();
     void fade_in();
-    void wait_for_end();
     bool approach_alpha(s32 target);
+    void wait_for_end();
     void draw();
     void draw_bands();
     void draw_tiles();

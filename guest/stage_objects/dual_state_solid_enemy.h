@@ -36,16 +36,16 @@ struct DualStateSolidEnemy : SolidShooter {
     bool in_firing_line(SimpleObject* target);
 
 private:
-    Vec2 base();
-    f32 base_angle();
-    f32 aiming_angle();
-    Vec2 muzzle();
-    void add_ground();
     void shake_loose();
     bool is_called_back();
     void watch();
     void turn_round();
     void fall_apart();
+    Vec2 base();
+    f32 base_angle();
+    f32 aiming_angle();
+    Vec2 muzzle();
+    void add_ground();
 };
 static_assert(sizeof(DualStateSolidEnemy) == 252 && offsetof(DualStateSolidEnemy, carrier) == 228 &&
               offsetof(DualStateSolidEnemy, shots_left) == 248);

@@ -25,8 +25,8 @@ struct FixedTargetEnemy : StageObject {
 private:
     void burst_in();
     bool follow_route(const Vec2& last_place);
-    bool is_ground(f32 dy);
     void head(Phase phase, f32 x, f32 y);
+    bool is_ground(f32 dy);
     void follow_floor(const Vec2& last_place);
     void approach_player();
 };

@@ -12,8 +12,8 @@ struct PartDebris : StageObject {
     void construct(PlayStage* owner, const Vec2& position, const Vec2& velocity);
     void* destroy(s32 flag);
 
-    void update();
     u32 is_unbreakable();  // its hit_kind
+    void update();
 
 private:
     void appear();

@@ -32,8 +32,8 @@ struct PatternShooterEnemy : StageObject {
 
 private:
     void begin(PlayStage* owner, const Vec2& position, f32 mounting_angle);
-    Vec2 origin();
     void aim();
     void fire();
+    Vec2 origin();
 };
 static_assert(sizeof(PatternShooterEnemy) == 232 && offsetof(PatternShooterEnemy, carrier) == 228);

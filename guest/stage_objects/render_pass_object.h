@@ -28,8 +28,8 @@ struct RenderPassObject : StageObject {
     void update();
     void state_start();
     void state_drift();
-    void state_commands();
     void push_strip(DrawCommand* strip, s32 upper_end, s32 lower_end);  // as far as it has grown
+    void state_commands();
 
 private:
     void begin(PlayStage* owner, const Vec2& position, s32 cap_distance, s32 first_palette);

@@ -31,8 +31,8 @@ struct SeekerEnemy : StageObject {
     void fly();
 
 private:
+    void show(s32 animation);
     bool manoeuvre(f32 angle);
     bool dash(f32 angle);
-    void show(s32 animation);
 };
 static_assert(sizeof(SeekerEnemy) == 248 && offsetof(SeekerEnemy, turn_start) == 244);

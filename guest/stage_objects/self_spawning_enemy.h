@@ -30,14 +30,14 @@ struct SelfSpawningEnemy : SimpleObject {
 
 private:
     void start(PlayStage* owner, const Vec2& position);
-    bool is_lost();
-    Death death();
-    void burst(EffectObject* explosion);
     void run_phase();
     void aim();
     void decide();
     void split();
     void fly_apart(const Vec2& velocity);
+    bool is_lost();
+    Death death();
+    void burst(EffectObject* explosion);
     void add_hit_boxes(s32 half_size);
 };
 static_assert(sizeof(SelfSpawningEnemy) == 204 && offsetof(SelfSpawningEnemy, splits_left) == 196);

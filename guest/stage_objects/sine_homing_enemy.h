@@ -24,7 +24,7 @@ struct SineHomingEnemy : StageObject {
     void fly();
 
 private:
-    void turn_to_player();
     s32 first_palette();
+    void turn_to_player();
 };
 static_assert(sizeof(SineHomingEnemy) == 224 && offsetof(SineHomingEnemy, age) == 216);

@@ -30,7 +30,7 @@ struct SolidPartEnemy : StageObject {
 
 private:
     void place_columns();
-    void fall_apart();
     void bounce();
+    void fall_apart();
 };
 static_assert(sizeof(SolidPartEnemy) == 236 && offsetof(SolidPartEnemy, speed) == 232);

@@ -19,8 +19,8 @@ struct SpawnerEnemyA : SpawnerEnemy {
 
     void state_init();
     void state_main();
-    void state_wreck();
     void spawn_child(s32 index, s32 count);
+    void state_wreck();
 
 private:
     void run_phase();

@@ -22,8 +22,8 @@ struct SpawnerEnemyB : SpawnerEnemy {
     void update();
     void state_init();
     void state_main();
-    void state_wreck();
     void spawn_child(s32 index, s32 count);
+    void state_wreck();
 
 private:
     void run_phase();

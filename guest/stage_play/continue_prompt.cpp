@@ -17,9 +17,7 @@ void ContinuePrompt::construct(u8* answer_) {
     FrameworkObject::construct();
     vtable = kTable;
     answer = answer_;
-    auto* input = create<ControllerInput>();
-    children.append(input);
-    buttons = input->call<KpadUser::vt::channel>(0);
+    buttons = add_controls(&children);
     question = add_caption(this, create<TextObject>(kQuestion, kLargeFont, &current_draw_buffer_small), kCaptionY);
     seconds = add_caption(this, create<TextObject>(kNoSeconds, kLargeFont, &current_draw_buffer_small), kSecondsY);
     frames_left = 10 * kSecond - 1;

@@ -21,7 +21,7 @@ struct EnemySpawner : FrameworkObject {
     void construct(PlayStage* owner);
 
     void seek(const Vec2i& scroll);  // creates nothing
-    void spawn_window();             // creates what stands in the right part of the field, and behind its edge
     void update();
+    void spawn_window();             // creates what stands in the right part of the field, and behind its edge
 };
 static_assert(sizeof(EnemySpawner) == 136 && offsetof(EnemySpawner, suppressed) == 132);

@@ -16,15 +16,11 @@ GUEST_FUNCTION(8006F020, ScriptLayer::construct)
 void ScriptLayer::construct(const char* path) {
     FrameworkObject::construct();
     vtable = kTable;
-    auto* input = create<ControllerInput>();
-    pad_state = input->call<ControllerInput::vt::channel>(0);
+    pad_state = add_controls(&children);
     script = create<StageScript>(path, 0, nullptr, nullptr);
     auto* backdrop = create<RectObject>(Vec2i{0, 0}, kScreenSize, kBlack);
     backdrop->set_key(kBackdropKey);
-    children.append(input);
-    children.append(script);
-    children.append(screen_fader->make_fade(kBlack, kClear, kFadeFrames));
-    children.append(backdrop);
+    children.append_all({script, screen_fader->make_fade(kBlack, kClear, kFadeFrames), backdrop});
 }
 
 GUEST_FUNCTION(8006F850, FrameworkObject::destroy)

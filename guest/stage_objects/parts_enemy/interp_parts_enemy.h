@@ -54,11 +54,11 @@ struct InterpPartsEnemy : StageObject {
     void second_state();
 
 private:
+    void open_hatch(const Member& then);
     bool has_ended();
     void withdraw_to(const Member& state);
     bool take_shot();
     void lose_plate(s32 tag);
-    void open_hatch(const Member& then);
     LockedList* make_death_throes();
 
     void pause_after(bool done, s32 frames);

@@ -47,8 +47,8 @@ struct SegmentArray : SimpleObject {
     void* destroy(s32 flag);
 
     void update();
-    void arm_state();
     void go_limp();
+    void arm_state();
 
 private:
     Segment& head() { return segments[segment_count - 1]; }

@@ -40,19 +40,19 @@ struct SurfaceStrip : StageObject {
 
     void update();
 
+    void leave_after(u32 frames);
     u8 is_jolting() { return jolting; }
     void start_short_jolt(f32 x);  // an arm touches it
     void spawn_waves(f32 x);       // and strikes
     void start_long_jolt();
-    void leave_after(u32 frames);
 
 private:
     bool leave();
     void shape_surface();
     void draw();
     void draw_column(u32 column, f32 x, DrawCommand& image);
-    void add_waves(f32 x, f32 height);
     void jolt(f32 distance, TaskNode* way_there, s32 frames_back);
+    void add_waves(f32 x, f32 height);
 };
 static_assert(sizeof(SurfaceStrip) == 572 && offsetof(SurfaceStrip, waves) == 540 &&
               offsetof(SurfaceStrip, is_upper) == 556 && offsetof(SurfaceStrip, shift) == 568);

@@ -56,11 +56,11 @@ private:
     static constexpr Light kSparkle{129, 13}, kBeam{130, 14};
 
     // summoner_large_enemy.cpp: how it comes, and how it ends
+    void add_core_boxes();
+    void cycle_colours();
     ModelInstanceB* add_sprite(u32 image, f32 scale, s32 key);
     void add_blocks();
     LockedList* make_growth();
-    void add_core_boxes();
-    void cycle_colours();
     ModelInstance* make_light(const Light& light, const Vec2& place);
     Vec2 random_place_on_body();  // in its picture
     void start_end();
