@@ -222,7 +222,7 @@ void PlayerObject::leave() {
 
 void PlayerObject::use_weapons() {
     u32 held = controls->held, pressed = controls->pressed();
-    if (held & kFireButton && (pressed & kFireButton || is_type_18_or_19(this, equip_a()))) {
+    if (held & kFireButton && (pressed & kFireButton || fires_while_held(this, equip_a()))) {
         fire(owner, shot_list, position, this);
         if (option_chain) option_chain->mark_chain_a();
     }

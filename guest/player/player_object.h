@@ -107,7 +107,7 @@ constexpr u32 kShipKinds = 5;
 inline u32 known_ship_kind(u32 kind) { return kind < kShipKinds ? kind : 0; }  // files may name others
 
 // Shots of these types go on as long as fire is held; all others need a press each.
-inline u32 is_type_18_or_19(PlayerObject*, u32 type) { return type == 18 || type == 19; }
+inline u32 fires_while_held(PlayerObject*, u32 type) { return type == 18 || type == 19; }
 
 // Its own sounds are left out where the stage wants it quiet. Options never make any.
 void play_player_sound(PlayStage* stage, u32 sound);

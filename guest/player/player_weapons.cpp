@@ -60,7 +60,7 @@ struct Volley {
 GUEST_FUNCTION(80025CD0, turned)
 GUEST_FUNCTION(80025E00, is_quiet)
 GUEST_FUNCTION(80025E10, vec2_negate)
-GUEST_FUNCTION(80026450, is_type_18_or_19)
+GUEST_FUNCTION(80026450, fires_while_held)
 GUEST_FUNCTION(80024050, PlayerObject::equip_a)
 GUEST_FUNCTION(80024070, PlayerObject::equip_b)
 

@@ -47,8 +47,8 @@ void SaveData::restore_buttons(u32 controller) {
 void SaveData::restore_options() {
     category = 2;
     music_volume = effects_volume = 100;
-    number_choice = 1;
-    two_line_choice = 0;
+    lives_choice = 1;
+    extra_life_choice = 0;
     std::memset(player_name, 0, sizeof player_name);
     game_sprintf(player_name, "%s", kDefaultName);
 }
@@ -63,8 +63,8 @@ void SaveData::bring_into_range() {
     limit(category, 0, kCategories - 1);
     limit(music_volume, 0, 100);
     limit(effects_volume, 0, 100);
-    limit(number_choice, 0, 3);
-    limit(two_line_choice, 0, 3);
+    limit(lives_choice, 0, 3);
+    limit(extra_life_choice, 0, 3);
     player_name[std::size(player_name) - 1] = 0;
     limit(screen_width, 50, 200);
     limit(screen_height, 50, 200);

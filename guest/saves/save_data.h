@@ -31,8 +31,8 @@ struct SaveData {
     be_u32 buttons[4][4];  // for each kind of controller, the buttons of the player's four actions
     be_s32 category;  // of five; the ranking screen opens on it
     be_s32 music_volume, effects_volume;  // 0 to 100
-    be_s32 number_choice;
-    be_s32 two_line_choice;
+    be_s32 lives_choice;
+    be_s32 extra_life_choice;
     char player_name[16];
     be_s32 screen_width, screen_height;  // in percent
     be_s32 screen_x, screen_y;

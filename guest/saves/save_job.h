@@ -53,16 +53,16 @@ struct SaveJob : FrameworkObject {
     void state_delete_damaged();
     void state_check_written();
     void show_error();
-    void ask_1();
-    void after_ask_1();
+    void ask_to_delete();
+    void after_ask_to_delete();
     void ask_space();
     void after_ask_space();
-    void ask_2();
-    void after_ask_2();
-    void ask_3();
-    void after_ask_3();
-    void ask_4();
-    void after_ask_return();
+    void ask_files();
+    void after_ask_files();
+    void ask_to_manage();
+    void after_ask_to_manage();
+    void ask_to_play_on();
+    void after_ask_to_play_on();
 
 private:
     void ask(const GameString& question, const Text& choice_0, const Text& choice_1, const Member& next);

@@ -4,17 +4,22 @@
 namespace {
 
 // Where each state leads. Constants of one meaning differ by the state that uses them.
-constexpr Constant<Member> kShowError{0x8029F0E4}, kAsk1{0x8029F0F0}, kCheckSpace{0x8029F0FC}, kFinishTrue{0x8029F108};
+constexpr Constant<Member> kShowError{0x8029F0E4}, kAskToDelete{0x8029F0F0}, kCheckSpace{0x8029F0FC};
+constexpr Constant<Member> kFinishTrue{0x8029F108};
 constexpr Constant<Member> kShowDeleteError{0x8029F198}, kCheckSpaceAfterDelete{0x8029F1A4};
-constexpr Constant<Member> kShowSpaceError{0x8029F1D0}, kAskSpace{0x8029F1DC}, kAsk2{0x8029F1E8}, kCreateFiles{0x8029F1F4};
+constexpr Constant<Member> kShowSpaceError{0x8029F1D0}, kAskSpace{0x8029F1DC}, kAskFiles{0x8029F1E8};
+constexpr Constant<Member> kCreateFiles{0x8029F1F4};
 constexpr Constant<Member> kShowWriteError{0x8029F398}, kAfterAll{0x8029F3A4}, kFinishWritten{0x8029F3B0};
 
-constexpr Constant<Member> kAfterAsk1{0x8029F114}, kDeleteDamaged{0x8029F174}, kAsk1Again{0x8029F180}, kAsk4After1{0x8029F18C};
-constexpr Constant<Member> kAfterAskSpace{0x8029F200}, kAskSpaceAgain{0x8029F258}, kAsk4AfterSpace{0x8029F264},
-    kAsk3AfterSpace{0x8029F270};
-constexpr Constant<Member> kAfterAsk2{0x8029F27C}, kAsk2Again{0x8029F29C}, kAsk4After2{0x8029F2A8}, kAsk3After2{0x8029F2B4};
-constexpr Constant<Member> kAfterAsk3{0x8029F2C0}, kGoToDataManager{0x8029F308}, kAsk3Again{0x8029F314}, kAsk4After3{0x8029F320};
-constexpr Constant<Member> kAfterAskReturn{0x8029F32C}, kFinishFalse{0x8029F35C};
+constexpr Constant<Member> kAfterAskToDelete{0x8029F114}, kAskToDeleteAgain{0x8029F180};
+constexpr Constant<Member> kDeleteDamaged{0x8029F174}, kPlayOnAfterDelete{0x8029F18C};
+constexpr Constant<Member> kAfterAskSpace{0x8029F200}, kAskSpaceAgain{0x8029F258};
+constexpr Constant<Member> kPlayOnAfterSpace{0x8029F264}, kManageAfterSpace{0x8029F270};
+constexpr Constant<Member> kAfterAskFiles{0x8029F27C}, kAskFilesAgain{0x8029F29C};
+constexpr Constant<Member> kPlayOnAfterFiles{0x8029F2A8}, kManageAfterFiles{0x8029F2B4};
+constexpr Constant<Member> kAfterAskToManage{0x8029F2C0}, kAskToManageAgain{0x8029F314};
+constexpr Constant<Member> kGoToDataManager{0x8029F308}, kPlayOnAfterManage{0x8029F320};
+constexpr Constant<Member> kAfterAskToPlayOn{0x8029F32C}, kFinishFalse{0x8029F35C};
 
 // The keys of messages and choices.
 constexpr Text kDamagedQuestion{0x8029F120}, kDeleteChoice{0x8029F138}, kKeepChoice{0x8029F150};
@@ -39,7 +44,7 @@ void SaveJob::state_check_result() {
         return false;
     };
     if (!succeeded) state_function = kShowError;
-    else if (any(kDamaged)) state_function = kAsk1;
+    else if (any(kDamaged)) state_function = kAskToDelete;
     else if (any(kMissing)) state_function = kCheckSpace;
     else state_function = kFinishTrue;
 }
@@ -48,7 +53,7 @@ GUEST_FUNCTION(800BFA70, SaveJob::state_check_space)
 void SaveJob::state_check_space() {
     if (!nand_free_space_check(catalog, &space)) state_function = kShowSpaceError;
     else if (space.lacking_blocks != 0) state_function = kAskSpace;
-    else if (space.lacking_files != 0) state_function = kAsk2;
+    else if (space.lacking_files != 0) state_function = kAskFiles;
     else state_function = kCreateFiles;
 }
 
@@ -96,13 +101,13 @@ void SaveJob::ask(const GameString& question, const Text& choice_0, const Text& 
 }
 
 // Shall the damaged files go?
-GUEST_FUNCTION(800BF600, SaveJob::ask_1)
-void SaveJob::ask_1() { ask(catalog->text(kDamagedQuestion), kDeleteChoice, kKeepChoice, kAfterAsk1); }
+GUEST_FUNCTION(800BF600, SaveJob::ask_to_delete)
+void SaveJob::ask_to_delete() { ask(catalog->text(kDamagedQuestion), kDeleteChoice, kKeepChoice, kAfterAskToDelete); }
 
-GUEST_FUNCTION(800BF830, SaveJob::after_ask_1)
-void SaveJob::after_ask_1() {
-    if (answer != 1) return_state = kAsk1Again;
-    state_function = answer == 1 ? kDeleteDamaged : kAsk4After1;
+GUEST_FUNCTION(800BF830, SaveJob::after_ask_to_delete)
+void SaveJob::after_ask_to_delete() {
+    if (answer != 1) return_state = kAskToDeleteAgain;
+    state_function = answer == 1 ? kDeleteDamaged : kPlayOnAfterDelete;
 }
 
 // There is no room.
@@ -116,32 +121,32 @@ void SaveJob::ask_space() {
 GUEST_FUNCTION(800BFE30, SaveJob::after_ask_space)
 void SaveJob::after_ask_space() {
     if (answer == 1) return_state = kAskSpaceAgain;
-    state_function = answer == 1 ? kAsk4AfterSpace : kAsk3AfterSpace;
+    state_function = answer == 1 ? kPlayOnAfterSpace : kManageAfterSpace;
 }
 
 // There are too many files.
-GUEST_FUNCTION(800BFEA0, SaveJob::ask_2)
-void SaveJob::ask_2() { ask(catalog->text(kFilesQuestion), kPlayOnChoice, kManageChoice, kAfterAsk2); }
+GUEST_FUNCTION(800BFEA0, SaveJob::ask_files)
+void SaveJob::ask_files() { ask(catalog->text(kFilesQuestion), kPlayOnChoice, kManageChoice, kAfterAskFiles); }
 
-GUEST_FUNCTION(800C00D0, SaveJob::after_ask_2)
-void SaveJob::after_ask_2() {
-    if (answer == 1) return_state = kAsk2Again;
-    state_function = answer == 1 ? kAsk4After2 : kAsk3After2;
+GUEST_FUNCTION(800C00D0, SaveJob::after_ask_files)
+void SaveJob::after_ask_files() {
+    if (answer == 1) return_state = kAskFilesAgain;
+    state_function = answer == 1 ? kPlayOnAfterFiles : kManageAfterFiles;
 }
 
 // Leave the game to make room?
-GUEST_FUNCTION(800C0140, SaveJob::ask_3)
-void SaveJob::ask_3() { ask(catalog->text(kManageQuestion), kYesChoice, kNoChoice, kAfterAsk3); }
+GUEST_FUNCTION(800C0140, SaveJob::ask_to_manage)
+void SaveJob::ask_to_manage() { ask(catalog->text(kManageQuestion), kYesChoice, kNoChoice, kAfterAskToManage); }
 
-GUEST_FUNCTION(800C0370, SaveJob::after_ask_3)
-void SaveJob::after_ask_3() {
-    if (answer != 1) return_state = kAsk3Again;
-    state_function = answer == 1 ? kGoToDataManager : kAsk4After3;
+GUEST_FUNCTION(800C0370, SaveJob::after_ask_to_manage)
+void SaveJob::after_ask_to_manage() {
+    if (answer != 1) return_state = kAskToManageAgain;
+    state_function = answer == 1 ? kGoToDataManager : kPlayOnAfterManage;
 }
 
 // Play without saving?
-GUEST_FUNCTION(800C03E0, SaveJob::ask_4)
-void SaveJob::ask_4() { ask(catalog->text(kWithoutSavingQuestion), kYesChoice, kNoChoice, kAfterAskReturn); }
+GUEST_FUNCTION(800C03E0, SaveJob::ask_to_play_on)
+void SaveJob::ask_to_play_on() { ask(catalog->text(kWithoutSavingQuestion), kYesChoice, kNoChoice, kAfterAskToPlayOn); }
 
-GUEST_FUNCTION(800C0610, SaveJob::after_ask_return)
-void SaveJob::after_ask_return() { state_function = answer == 1 ? Member(kFinishFalse) : return_state; }
+GUEST_FUNCTION(800C0610, SaveJob::after_ask_to_play_on)
+void SaveJob::after_ask_to_play_on() { state_function = answer == 1 ? Member(kFinishFalse) : return_state; }

@@ -70,7 +70,7 @@ void FirstScene::start_play() {
     is_replay = 0;
 
     u32 version = 0, difficulty = u32(save_data->category);
-    u32 lives = kLives[u32(save_data->number_choice)], extend_rule = u32(save_data->two_line_choice);
+    u32 lives = kLives[u32(save_data->lives_choice)], extend_rule = u32(save_data->extra_life_choice);
     if (setup.kind == kRankedPlay || setup.kind == kReplay) lives = kUsualLives, extend_rule = kUsualExtendRule;
     if (setup.kind == kReplay) {
         const SavedPlay* saved = load_replay();

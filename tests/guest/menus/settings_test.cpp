@@ -56,8 +56,8 @@ TEST_F(GameSettings, StayInTheirRanges) {
     };
     const SaveData* data = &save_data;
     for (const Step& step : {Step{4, &data->category, 0, 4},
-                             {5, &data->number_choice, 0, 3},
-                             {6, &data->two_line_choice, 0, 3},
+                             {5, &data->lives_choice, 0, 3},
+                             {6, &data->extra_life_choice, 0, 3},
                              {3, &page->effect, 0, 88}}) {
         choose(step.row);
         for (u32 i = 0; i < 100; ++i) press(kRightButton);
