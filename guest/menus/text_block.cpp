@@ -22,7 +22,6 @@ constexpr Text kCursorFile{0x802444B8};
 constexpr s32 kCursorAnimation = 41;
 constexpr s32 kLockedFrames = 60;
 
-constexpr s32 kQuestionKey = -150;
 constexpr u32 kYes = 19, kNo = 20;  // messages
 
 WideTextObject* make_text(const GameString& text, const Vec2i& box, s32 key) {
@@ -124,6 +123,6 @@ void TextBlock::confirm() {
 
 TextBlock* make_question(RemoteChannel* controls, const GameString& question, be_s32* answer, u32 backdrop,
                          TaskNode* started, s32 locked_frames) {
-    return create<TextBlock>(controls, question, text_get(kYes), text_get(kNo), answer, kQuestionKey, started, backdrop,
+    return create<TextBlock>(controls, question, text_get(kYes), text_get(kNo), answer, kMessageKey, started, backdrop,
                              locked_frames);
 }

@@ -17,5 +17,7 @@ static_assert(sizeof(TextElement) == 116);
 // Puts a text about the middle of the screen's width, narrowed when it is too wide.
 void centre_text(WideTextObject* text, f32 middle_y);
 
-// What dims the screen behind a message.
+constexpr s32 kMessageKey = -150;  // of messages and questions: in front of the black that fades a screen out
+
+// What dims the screen behind them.
 DrawObject* make_backdrop(s32 key);

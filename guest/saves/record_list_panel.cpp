@@ -13,6 +13,7 @@
 #include "guest/menus/menu_items.h"
 #include "guest/menus/menu_layout.h"
 #include "guest/menus/text_block.h"
+#include "guest/menus/text_element.h"
 #include "guest/saves/record_screen.h"
 #include "guest/saves/save_data.h"
 #include "guest/saves/save_manager.h"
@@ -33,7 +34,6 @@ constexpr u32 kKinds = 5;  // of difficulties and of ships
 constexpr s32 kRowHeight = 24;
 
 constexpr s32 kExit = kRecordSlots;
-constexpr s32 kMessageKey = -150;
 constexpr u32 kNoRoomMessage = 21, kStoreQuestion = 23, kLeaveQuestion = 25;
 constexpr u32 kVersion = 0x10001;
 

@@ -13,6 +13,7 @@
 #include "guest/menus/menu_items.h"
 #include "guest/menus/menu_layout.h"
 #include "guest/menus/text_block.h"
+#include "guest/menus/text_element.h"
 #include "guest/saves/record_list_panel.h"
 
 #include <algorithm>
@@ -24,7 +25,7 @@ constexpr Constant<Member> kMenuAfterDelete{0x802446C8}, kMenuAfterOverwrite{0x8
 
 constexpr Text kNothingYet{0x80398DD0}, kScoreFormat{0x802457BC}, kLongScoreFormat{0x802457CC};
 
-constexpr s32 kFrameKey = 4, kMessageKey = -150;
+constexpr s32 kFrameKey = 4;
 constexpr u32 kNoRoomMessage = 21, kDeleteQuestion = 22, kOverwriteQuestion = 24;
 
 const SavedPlay* play_in(u32 slot) { return reinterpret_cast<const SavedPlay*>(record_table->slot_data(slot)); }

@@ -15,6 +15,7 @@
 #include "guest/play_scene/copy_pass.h"
 #include "guest/play_scene/image_screen.h"
 #include "guest/sound/sound_interface.h"
+#include "guest/stage_play/freeze_frame.h"
 #include "guest/stage_play/play_stage.h"
 
 #include <algorithm>
@@ -35,8 +36,6 @@ constexpr s32 kCursorAnimation = 41;
 constexpr s32 kLetterSize = 16, kMargin = 32;
 constexpr Rgba kPanelColour = 0x4040FF80, kBlack = 0x000000FF;
 constexpr s32 kPanelKey = -99, kTextKey = -100, kCursorKey = -101, kCoverKey = -200;
-
-constexpr u32 kFrozenFrameSize = 0x80000;
 
 // Secret codes, ended by a zero. For each stage that was cleared, one of them helps.
 constexpr Table<be_u32> kCodes[] = {{0x80231078}, {0x802310A4}};
@@ -67,9 +66,7 @@ void PauseScreen::construct(PlayStage* stage_, be_s32* answer_, u8 is_replay_, u
     controls = add_controls(&children);
 
     play_scene_copy_pass_flag = 0;
-    frozen_frame = create<DrawCommandBuffer>(kFrozenFrameSize);
-    draw_buffer_other_small()->copy_into(frozen_frame, {kZero, kZero});
-    frozen_frame->sort();
+    frozen_frame = frozen_copy(draw_buffer_other_small());
     state_function = kBuildMenu;
     frame_timer->disable();
 }

@@ -42,5 +42,3 @@ struct MessagePanel : FrameworkObject {
     void construct(const GameString& text);
 };
 static_assert(sizeof(MessagePanel) == 116);
-
-constexpr s32 kMessageKey = -150;

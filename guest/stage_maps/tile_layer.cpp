@@ -188,7 +188,7 @@ void TileLayer::render_offscreen() {
     push_grid(buffer, get_key(), {cells, width, height}, window(), TilePlaces::off_screen(), look,
               kMirrorFlags.begin());
     render_pass_with_copy(video_system, buffer, &video_system->texture_slots[kLayerSlotB]);
-    buffer->call<DrawCommandBuffer::vt::destroy>(1);
+    buffer->destroy(1);
 }
 
 CellWindow TileLayer::window() {

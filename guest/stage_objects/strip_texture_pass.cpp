@@ -45,7 +45,7 @@ void* StripTexturePass::destroy(s32 flag) {
         pass_owners->erase(i);
         break;
     }
-    buffer->call<DrawCommandBuffer::vt::destroy>(1);
+    buffer->destroy(1);
     delete_node(models);
     return TaskNode::destroy(flag);
 }

@@ -6,23 +6,23 @@ namespace {
 
 constexpr Constant<f32> kNoShift{0x8039CB78}, kScale{0x8039CB60}, kSpeed{0x8039CB74};
 
-constexpr u32 kBufferSize = 0x80000;
 constexpr s32 kWreckAnimation = 53, kWreckKey = 5;
 
-DrawCommandBuffer* copy_of(DrawCommandBuffer* source) {
-    auto* copy = create<DrawCommandBuffer>(kBufferSize);
+}  // namespace
+
+DrawCommandBuffer* frozen_copy(DrawCommandBuffer* source) {
+    constexpr u32 kSize = 0x80000;
+    auto* copy = create<DrawCommandBuffer>(kSize);
     source->copy_into(copy, {kNoShift, kNoShift});
     copy->sort();
     return copy;
 }
 
-}  // namespace
-
 void FreezeFrame::construct(const Vec2& ship) {
     FrameworkObject::construct();
     vtable = kTable;
-    field = copy_of(draw_buffer_other_large());
-    displays = copy_of(draw_buffer_other_small());
+    field = frozen_copy(draw_buffer_other_large());
+    displays = frozen_copy(draw_buffer_other_small());
     wreck = create<ModelInstance>(0u);
     wreck->set_key(kWreckKey);
     wreck->set_scale(kScale);
@@ -33,7 +33,7 @@ void FreezeFrame::construct(const Vec2& ship) {
 
 GUEST_FUNCTION(8007B450, FreezeFrame::destroy)
 void* FreezeFrame::destroy(s32 flag) {
-    for (DrawCommandBuffer* buffer : {field, displays}) buffer->call<DrawCommandBuffer::vt::destroy>(1);
+    for (DrawCommandBuffer* buffer : {field, displays}) buffer->destroy(1);
     return FrameworkObject::destroy(flag);
 }
 

@@ -17,3 +17,5 @@ struct FreezeFrame : FrameworkObject {
     void draw();
 };
 static_assert(sizeof(FreezeFrame) == 124);
+
+DrawCommandBuffer* frozen_copy(DrawCommandBuffer* source);  // to be drawn again and again

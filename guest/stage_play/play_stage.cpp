@@ -140,7 +140,7 @@ void* PlayStage::destroy(s32 flag) {
     current_draw_buffer_large->set_offset(kZero, kZero);
     frame_timer->disable();
     frame_timer->set_rate(kFullRate);
-    if (frozen_frame) frozen_frame->call<DrawCommandBuffer::vt::destroy>(1);
+    if (frozen_frame) frozen_frame->destroy(1);
     random->destroy(1);
     score_history.destroy(-1);
     registry.destroy(-1);

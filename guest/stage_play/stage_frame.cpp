@@ -9,6 +9,7 @@
 #include "guest/object_framework/tree_object.h"
 #include "guest/saves/save_data.h"
 #include "guest/sound/sound_interface.h"
+#include "guest/stage_play/freeze_frame.h"
 #include "guest/stage_play/play_stage.h"
 #include "guest/stage_runtime/enemy_spawner.h"
 #include "guest/stage_runtime/stage_script.h"
@@ -28,7 +29,6 @@ constexpr Constant<f32> kFullRate{0x8039CB74}, kRateScale{0x8039CBC0}, kLeastRat
 constexpr Constant<f32> kWeightPerLevel{0x8039CBBC};
 
 constexpr u32 kMostPlayFrames = 215'999'940;  // a second less than 1000 hours
-constexpr u32 kFrozenPictureSize = 0x80000;
 constexpr s32 kScreenHeight = 480, kRow = 16;
 constexpr s32 kExitDelay = 90, kMusicFade = 30;
 constexpr s32 kAtOnce = -1;
@@ -76,9 +76,7 @@ bool PlayStage::freeze() {
     }
     if (--freeze_frames != 0) return false;
     members->pause();
-    frozen_frame = create<DrawCommandBuffer>(kFrozenPictureSize);
-    draw_buffer_other_large()->copy_into(frozen_frame, {kZero, kZero});
-    frozen_frame->sort();
+    frozen_frame = frozen_copy(draw_buffer_other_large());
     frozen_frame->copy_into(current_draw_buffer_large, {kZero, kZero});
     state_function = kStandStill;
     return true;
@@ -88,7 +86,7 @@ GUEST_FUNCTION(80076600, PlayStage::stand_still)
 void PlayStage::stand_still() {
     if (!freeze_actions->empty()) return frozen_frame->copy_into(current_draw_buffer_large, {kZero, kZero});
     freeze_frames = 0;
-    if (frozen_frame) frozen_frame->call<DrawCommandBuffer::vt::destroy>(1);
+    if (frozen_frame) frozen_frame->destroy(1);
     frozen_frame = nullptr;
     state_function = kPlay;
 }

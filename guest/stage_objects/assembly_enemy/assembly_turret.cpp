@@ -1,7 +1,6 @@
 #include "guest/stage_objects/assembly_enemy/assembly_turret.h"
 
 #include "guest/data/game_params.h"
-#include "guest/kernel/mt_random.h"
 #include "guest/object_framework/angles.h"
 #include "guest/object_framework/approach.h"
 #include "guest/object_framework/enemy_bullet.h"
@@ -20,8 +19,6 @@ constexpr Constant<f32> kImageShift{0x8039C670}, kImageStep{0x8039C674}, kBarrel
 
 constexpr s32 kKey = 16, kLongestPeriod = 100;
 constexpr s32 kLastImage = 6;  // counted from it, the angles are negative
-
-s32 next_jitter() { return s32(random_generator->next_u32() & 31) - 16; }
 
 }  // namespace
 
@@ -50,8 +47,7 @@ void AssemblyTurret::state_start() {
     model->set_scale(kModelScale);
     model->set_key(kKey);
     children.append(model);
-    period = countdown = kLongestPeriod - owner->rank_level() / 4;
-    jitter = next_jitter();
+    fire_timer.init(kLongestPeriod - owner->rank_level() / 4, 0, 0);
     state_function = kFire;
 }
 
@@ -74,9 +70,7 @@ void AssemblyTurret::aim() {
 
 // A player who is close is spared.
 void AssemblyTurret::fire(f32 shown_angle) {
-    if (--countdown >= jitter) return;
-    countdown += period;
-    jitter = next_jitter();
+    if (!fire_timer.tick(nullptr, 0)) return;
     Vec2 distance = owner->player()->centre() - centre();
     if (!(dot(distance, distance) > game_params->aim_away_distance)) return;
     Vec2 muzzle = centre() + turned({kZero, kBarrel}, shown_angle);

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "guest/display/model_instance_b.h"
-#include "guest/object_framework/stage_object.h"
+#include "guest/object_framework/fire_timer.h"
 
 struct AssemblyLargeEnemy;
 
@@ -14,8 +14,7 @@ struct AssemblyTurret : StageObject {
     Ptr<AssemblyLargeEnemy> assembly;
     be_f32 angle;
     u8 firing;
-    be_s32 period, countdown;
-    be_s32 jitter;  // the countdown ends below it
+    FireTimer fire_timer;
 
     void construct(AssemblyLargeEnemy* assembly, const Vec2& place_in_column);
     void update();

@@ -21,7 +21,7 @@ constexpr Constant<f32> kSprayTop{0x8039B7CC}, kSprayBottom{0x8039B7D0};
 
 constexpr Global<ImageRect> kGlowImage{0x802D6410};
 constexpr u32 kImages = 5, kSprayImages = 6;
-constexpr s32 kFlashAnimation = 183, kSparkAnimation = 184, kFirstPuffAnimation = 80;
+constexpr s32 kFlashAnimation = 183, kSparkAnimation = 184;
 constexpr Rgba kWhite = 0xFFFFFFFF, kClear = 0xFFFFFF00;
 
 constexpr s32 kGlowDelay = 120, kGlowFrames = 80, kFlashDelay = 208, kFlashFrames = 291;
@@ -124,7 +124,7 @@ struct EffectSprayObject : FrameworkObject {
 
     void update() {
         for (u32 puff : times(3u))
-            if (random_generator->next_u32() % 6 == 0) spawn(kFirstPuffAnimation + s32(puff));
+            if (random_generator->next_u32() % 6 == 0) spawn(kFirstPuff + s32(puff));
         if (frames_left % 6 == 0) sound_interface->play_sound(kSoundCrackle);
         if (--frames_left == 0) finish();
     }

@@ -113,8 +113,7 @@ void SegmentArray::keep_swaying() {
 }
 
 void SegmentArray::run_phase() {
-    if (u32(phase) >= kPhases) return;
-    switch (Address handler = kHandlers[phase]) {
+    switch (u32(phase) < kPhases ? u32(kHandlers[phase]) : 0) {
     case 0x8004DFEC: return choose_attack();
 
     case 0x8004E060: return pull_in();
@@ -136,8 +135,6 @@ void SegmentArray::run_phase() {
         phase = kChoose;
         return;
 
-    case 0x8004E7C4: return;
-    default: dispatch(&cpu, handler);  // ends the program: these tables are of another game
     }
 }
 

@@ -54,7 +54,6 @@ constexpr s32 kStrutBoxes = 9, kStrutRadius = 20;
 // The end
 enum EndPhase : s32 { kStays, kFlees, kBursts, kIsGone };
 constexpr u32 kExplosionImages = 6, kExplosionPalette = 321;
-constexpr s32 kFirstExplosion = 80;
 constexpr Constant<f32> kExplosionsTop{0x8039C35C}, kExplosionsBottom{0x8039C360}, kExplosionsRight{0x8039C364};
 constexpr Constant<f32> kFleeing{0x8039C368}, kRightEnd{0x8039C36C};
 constexpr s32 kFlashKey = 5;
@@ -261,7 +260,7 @@ void SegmentLargeEnemy::explode() {
         if (!(chances >> i & 1)) continue;
         f32 y = random_generator->next_float(kExplosionsTop, kExplosionsBottom);
         f32 x = random_generator->next_float(kZero, kExplosionsRight);
-        EffectObject* explosion = owner->spawn_effect(kExplosionImages, kFirstExplosion + i, position + Vec2{x, y});
+        EffectObject* explosion = owner->spawn_effect(kExplosionImages, kFirstPuff + i, position + Vec2{x, y});
         explosion->set_palette(palette_manager->convert(kExplosionPalette));
     }
     if (chances == 0) sound_interface->play_sound(kSoundExplosion);

@@ -18,7 +18,6 @@ constexpr Constant<f32> kLeastError{0x8039C400}, kMostError{0x8039C404}, kFullTu
 constexpr Constant<f32> kBetweenBullets{0x8039C3D4};
 
 constexpr s32 kAnimation = 100, kDrawKey = 16;
-constexpr s32 kBurst = 81;
 constexpr u32 kBurstPalette = 321;
 constexpr u32 kBullets = 3;
 
@@ -44,7 +43,7 @@ void SegmentPod::update() {
 }
 
 void SegmentPod::burst() {
-    die_with_sound({.points = 100, .explosion = kBurst})->set_palette(palette_manager->convert(kBurstPalette));
+    die_with_sound({.points = 100})->set_palette(palette_manager->convert(kBurstPalette));
     f32 heading = first_bullet_heading();
     for ([[maybe_unused]] u32 i : times(kBullets)) {
         owner->add_object(create<EnemyBullet>(owner, position, 1, heading, bullet_speed_scaled(rank_level)));

@@ -28,7 +28,7 @@ constexpr Constant<f32> kLandingShake{0x8039C570}, kLandingShakeDecay{0x8039C4DC
 constexpr Constant<f32> kExplosionsTop{0x8039C478}, kExplosionsBottom{0x8039C574};
 constexpr Constant<f32> kExplosionsLeft{0x8039C4CC}, kExplosionsRight{0x8039C528};
 constexpr u32 kExplosionImages = 6;
-constexpr s32 kFirstExplosion = 80, kCrumbleFrames = 180;
+constexpr s32 kCrumbleFrames = 180;
 
 }  // namespace
 
@@ -91,7 +91,7 @@ void FallingBlockPart::state_crumble() {
         if ((chances >> 8 * i & 255) <= 224) continue;
         f32 y = random_generator->next_float(kExplosionsTop, kExplosionsBottom);
         f32 x = random_generator->next_float(kExplosionsLeft, kExplosionsRight);
-        owner->spawn_effect(kExplosionImages, kFirstExplosion + i, position + Vec2{x, y});
+        owner->spawn_effect(kExplosionImages, kFirstPuff + i, position + Vec2{x, y});
     }
     if (++phase < kCrumbleFrames) draw();
     else finish();

@@ -38,7 +38,7 @@ void MosaicLayer::construct(PlayStage* owner_) {
 
 GUEST_FUNCTION(80052EF0, MosaicLayer::destroy)
 void* MosaicLayer::destroy(s32 flag) {
-    buffer->call<DrawCommandBuffer::vt::destroy>(1);
+    buffer->destroy(1);
     delete_node(cells);
     pieces.destroy(-1);
     return FrameworkObject::destroy(flag);

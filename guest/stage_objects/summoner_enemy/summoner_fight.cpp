@@ -92,8 +92,7 @@ void SummonerLargeEnemy::show_damage() {
 }
 
 void SummonerLargeEnemy::run_phase() {
-    if (u32(phase) >= kPhases) return;
-    switch (u32 handler = kHandlers[phase]) {
+    switch (u32(phase) < kPhases ? u32(kHandlers[phase]) : 0) {
     case 0x80054C68: return settle();
 
     case 0x80054C94: return light_up();
@@ -117,8 +116,6 @@ void SummonerLargeEnemy::run_phase() {
     case 0x80055518: return return_to_head();
 
     case 0x80055570: return fall_apart(kLeave);
-    case 0x800555AC: return;
-    default: dispatch(&cpu, handler);  // ends the program: this table is of another game
     }
 }
 

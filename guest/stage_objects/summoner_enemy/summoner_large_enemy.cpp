@@ -50,7 +50,7 @@ constexpr Constant<f32> kExplosionScale{0x8039C540};
 constexpr Constant<f32> kCoreFirst{0x8039C544}, kCoreLast{0x8039C548};  // explosions around it, both ways
 constexpr Constant<f32> kLongestHop{0x8039C504};
 constexpr u32 kExplosionImages = 6;
-constexpr s32 kFirstExplosion = 80, kShrinkFrames = 300, kFlashKey = 5;
+constexpr s32 kShrinkFrames = 300, kFlashKey = 5;
 
 }  // namespace
 
@@ -240,14 +240,14 @@ void SummonerLargeEnemy::explode(const Vec2& scale) {
         Vec2 offset = random_place_on_body();
         offset = turned({offset.x * scale.x, offset.y * scale.y}, body->get_rotation());
         EffectObject* explosion =
-            owner->spawn_effect(kExplosionImages, kFirstExplosion + i, body->get_position() + offset);
+            owner->spawn_effect(kExplosionImages, kFirstPuff + i, body->get_position() + offset);
         explosion->set_scale(scale * kExplosionScale);
     }
     for (s32 i : {0, 1, 2}) {
         if (!(chances >> (i + 3) & 1) || random_generator->next_u32() % 4 != 0) continue;
         f32 y = random_generator->next_float(kCoreFirst, kCoreLast);
         f32 x = random_generator->next_float(kCoreFirst, kCoreLast);
-        owner->spawn_effect(kExplosionImages, kFirstExplosion + i, position + Vec2{x, y});
+        owner->spawn_effect(kExplosionImages, kFirstPuff + i, position + Vec2{x, y});
     }
     if (random_generator->next_u32() % 6 == 0) sound_interface->play_sound(kSoundCrackle);
     f32 heading = f32(random_generator->next_u32() % 360);
