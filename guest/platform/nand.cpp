@@ -124,7 +124,8 @@ s32 nand_lib_delete(const char* name) {
 
 s32 nand_lib_check_space(u32* free_blocks, u32* free_files) {
     std::error_code error;
-    auto space = fs::space(game_folder, error);
+    fs::path nand = fs::path(game_folder) / "nand";  // may lie on a disk of its own
+    auto space = fs::space(fs::exists(nand, error) ? nand : fs::path(game_folder), error);
     *free_blocks = error ? kMostFree : u32(std::min<std::uintmax_t>(space.available / kBlockSize, kMostFree));
     *free_files = 1000;  // the host sets no limit
     return kNandOk;

@@ -74,7 +74,7 @@ void SaveJob::state_check_written() {
     else state_function = unused == 0 ? kFinishWritten : kAfterAll;
 }
 
-// The message stays: nothing else helps any more.
+// The console would have to be switched off now. Here the play goes on, without saving.
 GUEST_FUNCTION(800C09B0, SaveJob::show_error)
 void SaveJob::show_error() {
     s32 result = catalog->result;
@@ -90,7 +90,8 @@ void SaveJob::show_error() {
     case -11: message = kFullError; break;
     }
     OnGuestStack<GameString> text(catalog->text(message));
-    actions.append(dialogs->call<SaveDialogHost::vt::make_message>(text.get(), 0));
+    actions.append(dialogs->call<SaveDialogHost::vt::make_message>(text.get(), 1));
+    state_function = kFinishFalse;
 }
 
 void SaveJob::ask(const GameString& question, const Text& choice_0, const Text& choice_1, const Member& next) {

@@ -42,7 +42,7 @@ protected:
         return play_until([&, frame = 0]() mutable {
             if (RemoteChannel* controls = scene->controls) {
                 controls->previous = controls->held;
-                controls->held = ++frame % 8 == 0 ? kStartButton : 0;
+                controls->held = ++frame % 8 == 0 ? u32(kStartButton) : 0;
             }
             return is_at_title();
         }, 3000);

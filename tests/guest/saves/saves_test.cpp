@@ -154,12 +154,8 @@ TEST_F(Saves, NothingInThemLeadsOutOfATable) {
 TEST_F(Saves, WithoutAWritableFolderTheGameSaysSoAndGoesOn) {
     std::filesystem::create_directory(root.path + "/nand");
     root.write("nand/title", "in the way");
-    auto* list = create<LockedList>(0);
-    list->append(save_manager->create_watch_task());
-    for (int frame = 0; frame < 1000 && !was_seen("The saved data can't be reached"); ++frame) {
-        list->run();
-        workers_wake();
-        VIWaitForRetrace();
-    }
+    EXPECT_TRUE(load());
     EXPECT_TRUE(was_seen("The saved data can't be reached"));
+    EXPECT_FALSE(save_manager->is_enabled());
+    EXPECT_TRUE(save(SaveManager::kData));
 }
