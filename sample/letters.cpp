@@ -83,6 +83,32 @@ constexpr BoldLetter kBoldLetters[] = {
     {'%', {"##...##", "##..##.", "...##..", "..##...", ".##....", "##..##.", "#...##.", "......."}},
 };
 
+// For the smallest labels.
+struct TinyLetter {
+    char letter;
+    const char* rows[5];
+};
+constexpr TinyLetter kTinyLetters[] = {
+    {'-', {"....", "....", "####", "....", "...."}},
+    {'A', {".##.", "#..#", "####", "#..#", "#..#"}},
+    {'B', {"###.", "#..#", "###.", "#..#", "###."}},
+    {'C', {".###", "#...", "#...", "#...", ".###"}},
+    {'D', {"###.", "#..#", "#..#", "#..#", "###."}},
+    {'E', {"####", "#...", "###.", "#...", "####"}},
+    {'G', {".###", "#...", "#.##", "#..#", ".###"}},
+    {'H', {"#..#", "#..#", "####", "#..#", "#..#"}},
+    {'I', {"###.", ".#..", ".#..", ".#..", "###."}},
+    {'M', {"#..#", "####", "####", "#..#", "#..#"}},
+    {'O', {".##.", "#..#", "#..#", "#..#", ".##."}},
+    {'P', {"###.", "#..#", "###.", "#...", "#..."}},
+    {'R', {"###.", "#..#", "###.", "#.#.", "#..#"}},
+    {'S', {".###", "#...", ".##.", "...#", "###."}},
+    {'U', {"#..#", "#..#", "#..#", "#..#", ".##."}},
+    {'V', {"#..#", "#..#", "#..#", ".##.", ".##."}},
+    {'W', {"#..#", "#..#", "####", "####", "#..#"}},
+    {'Y', {"#..#", "#..#", ".###", "...#", "###."}},
+};
+
 bool dot(char c, int column, int row) {
     if (column < 0 || column >= kColumns || row < 0 || row >= kRows) return false;
     int index = c < ' ' || c > '~' ? '?' - ' ' : c - ' ';
@@ -135,5 +161,15 @@ void draw_small_letter(Picture& picture, char c, int x, int y) {
             if (set(column, row)) picture.at(x + column, y + row) = rgb(0xFFFFFF);
             else if (set(column - 1, row - 1)) picture.at(x + column, y + row) = rgb(0x181428);
         }
+    }
+}
+
+void draw_tiny_text(Picture& picture, const std::string& text, int x, int y) {
+    for (char c : text) {
+        for (const TinyLetter& letter : kTinyLetters) {
+            for (int i = 0; letter.letter == c && i < 20; ++i)
+                if (letter.rows[i / 4][i % 4] == '#') picture.at(x + i % 4, y + i / 4) = rgb(0xFFFFFF);
+        }
+        x += kTinyAdvance;
     }
 }

@@ -98,3 +98,5 @@ Shape letter(char c, Point corner, f32 step, f32 width);  // strokes over a grid
 Shape text_shape(const std::string& text, Point corner, f32 step, f32 width);
 constexpr f32 text_width(std::size_t letters, f32 step) { return (f32(letters) * 6 - 1) * step; }
 void draw_small_letter(Picture& picture, char c, int x, int y);  // white in a cell of 8 by 8
+constexpr int kTinyAdvance = 5;
+void draw_tiny_text(Picture& picture, const std::string& text, int x, int y);  // white capitals, five pixels high

@@ -221,10 +221,14 @@ const std::vector<Animation>& animations() {
         {183, kMoreGiants, 48, 48, 6, 4, false, bubble(46, kGlass)},
         {184, kMoreGiants, 16, 16, 5, 4, false, flash(15, kGlass)},
         {198, kMoreGiants, 72, 136, 4, 8, true, beacon(70, 134)},
+
+        // Only the stages' scripts show these
+        {201, kGiants, 96, 32, 2, 5, true, freighter(4)},
+        {202, kGiants, 96, 32, 2, 5, true, freighter(0)},
     };
     return list;
 }
-constexpr int kAnimationCount = 201;
+constexpr int kAnimationCount = 203;
 
 // One of the pictures that make up a frame. The game finds parts by their tags.
 struct Part {
@@ -463,9 +467,8 @@ void place_guns(Sheet& sheet, int top, int in_first_row, const Paint& paint) {
 
 Picture label(int width, int height, const std::string& text, const Paint& paint) {
     return sprite(width, height, false, [&](Picture& picture) {
-        picture.fill(box({f32(-width) / 2, f32(-height) / 2}, f32(width), f32(height), 2), rounded(paint, 2));
-        Point corner{-text_width(text.size(), 1) / 2, -3.6f};
-        picture.fill(text_shape(text, corner, 1, 1.1f), rgb(0xFFFFFF));
+        picture.fill(box({f32(-width) / 2, f32(-height) / 2}, f32(width), f32(height), 1), rounded(paint, 1));
+        draw_tiny_text(picture, text, (width + 1 - int(text.size()) * kTinyAdvance) / 2, height / 2 - 2);
     });
 }
 
@@ -473,7 +476,7 @@ Picture label(int width, int height, const std::string& text, const Paint& paint
 void place_gauge(Sheet& sheet) {
     auto slot = [](int height, const std::string& text, const Paint& paint) {
         Picture picture(24, height);
-        picture.paste(label(20, height, text, paint), 2, 0);
+        picture.paste(label(19, height, text, paint), 2, 0);
         return picture;
     };
     const char* items[] = {"SPD", "MIS", "WAV", "RAY", "ORB", "GRD"};

@@ -405,6 +405,21 @@ Draw exhaust(f32 length, Paint paint) {
     };
 }
 
+Draw freighter(int containers) {
+    return [=](Picture& picture, f32 phase) {
+        const Paint kLoads[] = {kRed, kBrass, kGreen, kGlass};
+        draw_flame(picture, {39, 3}, {5 + 2 * pulse(phase), 0}, 4);
+        for (int i = 0; i < containers; ++i)
+            picture.fill(box({-19 + 13 * f32(i), -9}, 12, 11, 1), rounded(mixed(kLoads[i % 4], kSteel, 0.3f), 2));
+        for (f32 x : {-10.0f, 7.0f, 24.0f})
+            if (containers == 0) picture.fill(circle({x, -3}, 8), rounded(kBrass, 7));
+        picture.fill(polygon({{-46, 4}, {-34, 1}, {34, 1}, {40, -4}, {42, 9}, {30, 12}, {-30, 12}}, 1), rounded(kSteel, 4));
+        picture.fill(polygon({{-35, 3}, {-32, -9}, {-23, -11}, {-21, 3}}, 1), rounded(kViolet, 3));
+        picture.fill(box({-32, -7}, 6, 3, 1), kGlass.light);
+        for (f32 x = -24; x < 32; x += 8) picture.fill(circle({x, 7}, 1), kFire.light);
+    };
+}
+
 f32 strip_surface(f32 x) {
     f32 angle = x / kStripWidth * 2 * std::numbers::pi_v<f32>;
     return 12 - 5 * std::sin(3 * angle) - 4 * std::sin(7 * angle + 1) - 2 * std::sin(16 * angle);

@@ -59,6 +59,7 @@ Draw column_segment(f32 from, f32 to);
 Draw door(f32 from, f32 to);            // how far it is open at the start and at the end
 Draw wing(f32 from, f32 to, f32 side);  // how far it is out; its side is -1 above, 1 below
 Draw exhaust(f32 length, Paint paint);
+Draw freighter(int containers);  // none: it carries round tanks
 Draw leaf(f32 from, f32 to);  // its length at the start and at the end
 
 // Another one, which has grown into its gorge: the ground above and below fights with it.

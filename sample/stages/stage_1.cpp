@@ -31,12 +31,12 @@ constexpr char kScript[] = R"(
     model 2 4 20
     colour 2 180 130 150 255 0
     thread 2 first_ship
-    wait 70
+    wait 130
     model 3 4 20
     colour 3 180 130 150 255 0
     thread 3 second_ship
-    wait 70
-    model 4 5 20
+    wait 130
+    model 4 4 20
     colour 4 180 130 150 255 0
     thread 4 third_ship
 
@@ -74,22 +74,19 @@ constexpr char kScript[] = R"(
     end
 
 first_ship:
-    thread_play 112 1
-    thread_scale 140 140 0
+    thread_play 201 1
     thread_move 740 300 0
     thread_move -120 230 500
     thread_wait 500
     thread_end
 second_ship:
-    thread_play 113 1
-    thread_scale 100 100 0
+    thread_play 202 1
     thread_move 740 270 0
     thread_move -120 210 520
     thread_wait 520
     thread_end
 third_ship:
-    thread_play 174 1
-    thread_scale 120 120 0
+    thread_play 201 1
     thread_move 740 280 0
     thread_move -120 250 540
     thread_wait 540
@@ -137,8 +134,8 @@ const std::vector<Placement> kWay = {
     {kLoops, 3700, 240},
     {kTwoWaves, 4000, 230, 90},
     {kBonus, 4200, 240, 100, 200},
-    {kRow, 4340, 200, 8, 34},
-    {kRow, 4340, 280, 8, 34},
+    {kRow, 4340, 200, 5, 40},
+    from_level(10, {kRow, 4340, 280, 5, 40}),
     {kMusic, 4900, 240, 10},
 };
 
