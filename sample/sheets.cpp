@@ -146,8 +146,6 @@ const std::vector<Animation>& animations() {
         {23, kEnemies, 24, 24, 1, 5, true, mortar(kGreen, 0, 0), kOnItsFeet},
         {24, kEnemies, 24, 24, 6, 5, true, mortar(kGreen, 0, 1.2f), kOnItsFeet},
         {25, kEnemies, 16, 16, 6, 4, true, seeker(15, kGreen)},
-        {93, kEnemies, 32, 32, 6, 6, true, mine(30, kViolet)},
-        {94, kEnemies, 32, 32, 6, 6, true, mine(30, kGreen)},
 
         // Enemies of single stages
         {4, kMoreEnemies, 24, 24, 6, 4, false, shock(22, kViolet)},
@@ -158,6 +156,8 @@ const std::vector<Animation>& animations() {
         {90, kMoreEnemies, 24, 24, 8, 5, true, rock(22, kRock, 2)},
         {91, kMoreEnemies, 32, 32, 8, 6, true, rock(30, kRock, 3)},
         {92, kMoreEnemies, 32, 32, 6, 3, false, explosion(30, 21)},
+        {93, kMoreEnemies, 32, 32, 6, 6, true, mine(30, kViolet)},
+        {94, kMoreEnemies, 32, 32, 6, 6, true, mine(30, kGreen)},
         {95, kMoreEnemies, 40, 32, 1, 6, true, hatch(36, kGreen, 0, 0), {0, -8}},
         {96, kMoreEnemies, 40, 32, 1, 6, true, hatch(36, kDark, 1, 1), {0, -8}},
         {97, kMoreEnemies, 40, 32, 5, 5, true, hatch(36, kGreen, 0, 1), {0, -8}},
