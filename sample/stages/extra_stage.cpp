@@ -30,7 +30,12 @@ speed
 )";
 
 constexpr char kScript[] = R"(
+    wait_scroll 600
+    create 9 1300 200
+    wait_scroll 2600
+    create 10 2900 240
     wait_scroll 4300
+    alarm 4400 90
     fade_music 120
     end
 )";
@@ -43,6 +48,7 @@ const std::vector<Placement> kWay = {
     {kDebris, 1500, 240, 8, 300},
     {kBonus, 1800, 200, 100, 100},
     {kSolidPart, 2000, 240},
+    {kDebris, 2060, 240, 8, 400},  // some get stuck on it
     {kRow, 2300, 240, 6, 40},
     {kChainItem, 2500, 300, 5},
     {kDebris, 2900, 240, 10, 300},

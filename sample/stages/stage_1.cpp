@@ -109,6 +109,7 @@ const std::vector<Placement> kWay = {
     {kWaveShooter, 1300, 200},
     from_level(10, {kWaveShooter, 1300, 280}),
     {kTurret, 1420, kOnFloor},
+    mirrored({kWalker, 1440, kOnFloor}),
     {kLoops, 1500, 200},
     {kRestartPoint, 1700, 240, 0, 29},
     {kCannonAbove, 1760, kOnCeiling},

@@ -55,6 +55,7 @@ const std::vector<Placement> kWay = {
     with_item({kHopper, 900, kOnFloor}),
     {kJumper, 1040, kOnFloor},
     {kWaveEnemy, 1120, 240},
+    {kWaveEnemy, 1240, 472},  // out of the ground
     {kHatch, 1280, kOnFloor, 3, 20},
     {kChainItem, 1360, 200, 3},
     {kPartChain, 1500, 240},

@@ -86,6 +86,7 @@ const std::vector<Placement> kWay = {
     {kCarrier + 2, 1500, 240},
     with_item({kStrongTurret, 1600, kOnFloor}),
     {kRestartPoint, 1700, 240, 0, 29},
+    {kHatch, 1780, kOnFloor, 5, 12},
     {kChildLauncher, 1860, 160},
     {kChildLauncher, 1860, 320},
     {kGunship, 2000, 140, 0, 1111, 2002},
