@@ -75,7 +75,7 @@ void GameApp::construct(SystemManager* manager) {
     random_generator = create<MtRandom>();
     sound_interface = create<SoundInterface>();
     save_manager = create<SaveManager>();
-    text_table_build();
+    build_glyph_rows();
     video_system->load_texture_data(kWideFontSlot, kWideFontPicture.begin(), kGXTlutIA8);
     text_table_fill();
 }

@@ -21,7 +21,7 @@ namespace {
 [[noreturn]] void show() {
     auto* buffer = create<DrawCommandBuffer>(kBufferSize);
     current_draw_buffer_small = buffer;
-    text_table_build();
+    build_glyph_rows();
     video_system->load_texture_data(kWideFontSlot, kWideFontPicture.begin(), kGXTlutRGB5A3);
     text_table_fill();
     TextElement* element = nullptr;

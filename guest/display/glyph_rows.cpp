@@ -6,8 +6,8 @@
 constexpr Text kWideLetters{0x8029AE20};
 constexpr u32 kWideLettersSize = 107;
 
-GUEST_FUNCTION(800A9920, text_table_build)
-void text_table_build() {
+GUEST_FUNCTION(800A9920, build_glyph_rows)
+void build_glyph_rows() {
     wide_glyph_rows->clear();
     for (GameString& line : string_list_build(kWideLetters, kWideLettersSize, kUtf8)) {
         wide_glyph_rows->push_back(to_wstring(line));

@@ -9,5 +9,5 @@ constexpr u32 kWideFontSlot = 18;
 // The letters of the wide font, row by row as its picture shows them.
 constexpr Global<GuestVector<WideString>> wide_glyph_rows{0x802D7FD4};
 
-void text_table_build();  // from the executable's list
+void build_glyph_rows();  // from the executable's list
 void text_objects_static_init();

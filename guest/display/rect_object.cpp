@@ -10,8 +10,8 @@ void RectObject::construct(const Vec2i& place, const Vec2i& size, Rgba colour_, 
     set_position(place);
 }
 
-GUEST_FUNCTION(800A8BE0, RectObject::draw_b)
-void RectObject::draw_b() {
+GUEST_FUNCTION(800A8BE0, RectObject::draw)
+void RectObject::draw() {
     if (is_hidden()) return;
     rect.colour = get_colour();
     rect.position = get_position();

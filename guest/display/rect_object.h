@@ -11,6 +11,6 @@ struct RectObject : DrawObject {
 
     void construct(const Vec2i& position, const Vec2i& size, Rgba colour, DrawTarget* target = nullptr);
 
-    void draw_b();  // its update
+    void draw();  // its update
 };
 static_assert(sizeof(RectObject) == 72 && offsetof(RectObject, target) == 68);

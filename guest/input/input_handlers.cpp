@@ -56,7 +56,7 @@ void InputHandlerTable::construct(ControllerInput* input_, PlayStage* stage_) {
 GUEST_FUNCTION(800AC120, InputHandlerTable::process)
 u32 InputHandlerTable::process(u32 buttons) {
     PlayerObject* player = stage->player();
-    if (player && fires_while_held(player, player->equip_a())) return buttons;
+    if (player && fires_while_held(player, player->shot_type())) return buttons;
     return with_rows(input, buttons, [this](u32 word, u32 row) { return repeat_row(word, row); });
 }
 

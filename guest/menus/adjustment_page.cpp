@@ -31,7 +31,7 @@ void AdjustmentPage::construct(RemoteChannel* controls_, TitleScreen* owner_) {
     controls = controls_;
     elements = make_parallel_list(0);
     children.append(elements);
-    TextObject* title = ui_create_named_element(kTitle, {112, 40}, kLargeFont);
+    TextObject* title = make_label(kTitle, {112, 40}, kLargeFont);
     elements->append_all({title, make_frame(title, kTitleMargin)});
     add_rows();
     rows.show_in(elements);

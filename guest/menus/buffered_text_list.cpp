@@ -32,8 +32,8 @@ void BufferedTextList::construct() {
     scroll = kAtFirst;
     first_row = 0;
     row_count = 0;
-    up_arrow = ui_create_named_element(kUpArrow, {456, 128}, kSmallFont);
-    down_arrow = ui_create_named_element(kDownArrow, {456, 344}, kSmallFont);
+    up_arrow = make_label(kUpArrow, {456, 128}, kSmallFont);
+    down_arrow = make_label(kDownArrow, {456, 344}, kSmallFont);
 }
 
 GUEST_FUNCTION(8009C070, BufferedTextList::destroy)

@@ -49,7 +49,7 @@ void* ButtonAssignPage::destroy(s32 flag) {
 void ButtonAssignPage::add_title() {
     char text[140];
     game_sprintf(text, kTitleFormat, kControllerNames[u32(controller)]);
-    TextObject* title = ui_create_named_element(text, {88, 128}, kSmallFont);
+    TextObject* title = make_label(text, {88, 128}, kSmallFont);
     title->set_position(kMiddle - title->layout().x, kScale * kTitleY);
     children.append(title);
 }

@@ -23,7 +23,7 @@ void InputStatePanel::construct() {
     input->pad_update();  // its first picture shows already what is connected
     controls = input->call<ControllerInput::vt::channel>(0);
     elements = make_parallel_list(0);
-    children.append_all({ui_create_named_element(kTitle, {112, 40}, kLargeFont), elements});
+    children.append_all({make_label(kTitle, {112, 40}, kLargeFont), elements});
     for (s32 kind = 0; kind < kKinds; ++kind)
         add_entry(create<InputStateText>(kControllerNames[u32(kind)], kind, input), {128, 160 + 24 * kind});
     add_entry(create<TextObject>(kBack, kSmallFont, &current_draw_buffer_small), {168, 344});

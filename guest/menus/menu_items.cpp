@@ -28,8 +28,8 @@ GUEST_FUNCTION(8008C5F0, int_pair_set)
 GUEST_FUNCTION(8008D830, int_pair_scale)
 GUEST_FUNCTION(8008DD40, int_pair_add)
 
-GUEST_FUNCTION(8008C1C0, ui_create_named_element)
-TextObject* ui_create_named_element(const char* text, const Vec2i& place, u8 font) {
+GUEST_FUNCTION(8008C1C0, make_label)
+TextObject* make_label(const char* text, const Vec2i& place, u8 font) {
     return place_element(create<TextObject>(text, font, &current_draw_buffer_small), place);
 }
 

@@ -6,7 +6,7 @@
 // What menu pages are made of.
 
 // A text at its place, for the page to append.
-TextObject* ui_create_named_element(const char* text, const Vec2i& place, u8 font);
+TextObject* make_label(const char* text, const Vec2i& place, u8 font);
 TextObject* place_element(TextObject* element, const Vec2i& place);  // one that has been made already
 
 // What makes a text readable on any picture: a dark bar, or one around the text.

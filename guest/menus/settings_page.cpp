@@ -48,7 +48,7 @@ void SettingsPage::construct(RemoteChannel* controls_, TitleScreen* owner_) {
     before = save_data;
     elements = make_parallel_list(0);
     children.append(elements);
-    elements->append(ui_create_named_element(kTitle, {224, 40}, kLargeFont));
+    elements->append(make_label(kTitle, {224, 40}, kLargeFont));
     help = create<HelpTextHolder>();
     help->set_position(kHelpX, kHelpY);
     help->set_scale(kHelpScale);

@@ -46,7 +46,7 @@ void StageSelectPage::construct(RemoteChannel* controls_, Answer* answer_) {
     last_loop = find_last_loop();
     texts = make_parallel_list(0);
     children.append(texts);
-    children.append(ui_create_named_element(kTitle, {120, 40}, kLargeFont));
+    children.append(make_label(kTitle, {120, 40}, kLargeFont));
     cursor = make_menu_cursor();
     children.append(cursor);
     repeater = create<InputRepeater>(controls, kLeftButton | kRightButton);
@@ -75,7 +75,7 @@ void StageSelectPage::build(u32 shown) {
 }
 
 void StageSelectPage::add_point(const char* text, const Vec2i& place, const Vec2& cursor_offset) {
-    TextObject* added = ui_create_named_element(text, place, kSmallFont);
+    TextObject* added = make_label(text, place, kSmallFont);
     texts->append(added);
     rows.back().push_back(added->get_position() + cursor_offset);
 }
@@ -87,7 +87,7 @@ void StageSelectPage::add_stage(u32 stage) {
     s32 y = kStagesY + kLineHeight * s32(stage - 1);
     char text[64];
     game_sprintf(text, kStageFormat, stage);
-    texts->append(ui_create_named_element(text, {kLeft, y}, kSmallFont));
+    texts->append(make_label(text, {kLeft, y}, kSmallFont));
 
     u32 last = stage <= stage_point_table->size() ? stage_point_table.get()[stage - 1].size() : 0;
     if (reached - here < 0x100) last = std::min<u32>(last, save_data->reached_checkpoint);

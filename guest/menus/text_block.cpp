@@ -4,9 +4,9 @@
 #include "guest/data/text_table.h"
 #include "guest/input/controller_input.h"
 #include "guest/kernel/delegate.h"
+#include "guest/menus/menu_items.h"
 #include "guest/menus/text_element.h"
 #include "guest/platform/gx.h"
-#include "guest/sound/sound_interface.h"
 
 #include <algorithm>
 
@@ -105,12 +105,12 @@ void TextBlock::update() {
 
 void TextBlock::choose(s32 choice) {
     if (*answer != 1 - choice) return;
-    sound_interface->play_sound(kSoundMove);
+    play_move_sound();
     *answer = choice;
 }
 
 void TextBlock::confirm() {
-    sound_interface->play_sound(kSoundConfirm);
+    play_confirm_sound();
     if (*answer == 1 && started) {
         LockedList* list = make_parallel_list(0);
         list->append(started);

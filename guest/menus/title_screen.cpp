@@ -153,7 +153,7 @@ GUEST_FUNCTION(800935D0, TitleScreen::build_menu)
 void TitleScreen::build_menu() {
     Vec2i place = menu_origin;
     for (const Ptr<const char>* text = kEntries.begin(); *text; ++text, place.y += kLineHeight)
-        menu->append(ui_create_named_element(*text, place, kSmallFont));
+        menu->append(make_label(*text, place, kSmallFont));
     cursor = make_menu_cursor();
     menu->append(cursor);
     dimming->clear();

@@ -47,7 +47,7 @@ void Widget::construct(const char* name_, const Vec2i& place_) {
 }
 
 TextObject* Widget::add_text(const char* text, const Vec2i& at) {
-    TextObject* added = ui_create_named_element(text, at, kSmallFont);
+    TextObject* added = make_label(text, at, kSmallFont);
     children.append(added);
     return added;
 }

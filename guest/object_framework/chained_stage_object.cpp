@@ -178,7 +178,7 @@ void ChainedStageObject::take_option(f32 flown) {
     children.append(attachment);
     speed = flown;
     if (TreeObject* leader = target->parent()) leader->detach_after();
-    else owner->player()->release_node();
+    else owner->player()->lose_options();
     done();
 }
 

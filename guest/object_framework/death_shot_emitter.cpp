@@ -26,7 +26,7 @@ f32 away() { return f32(random_generator->next_u32() % 180 + 90); }
 void DeathShotEmitter::construct(PlayStage* owner, const Vec2& position, s32 variant_) {
     StageObject::construct(owner, position, {kStill, kStill});
     vtable = kTable;
-    s32 level = owner->formation_size();
+    s32 level = owner->loop_level();
     interval = std::clamp(kLongestInterval - level / 2, 0, kLongestInterval);
     shots_left = level;
     countdown = 0;
@@ -49,11 +49,11 @@ void DeathShotEmitter::update() {
     else finish();
 }
 
-GUEST_FUNCTION(8001EC20, aimed_shot_spawn)
-void aimed_shot_spawn(SimpleObject* object, const Vec2& place) {
+GUEST_FUNCTION(8001EC20, explode_with_shots)
+void explode_with_shots(SimpleObject* object, const Vec2& place) {
     PlayStage* stage = object->owner;
     stage->push_effect(make_explosion(stage, place));
-    if (stage->formation_size() == 0) return;
+    if (stage->loop_level() == 0) return;
 
     Vec2 distance = stage->player()->centre() - place;
     f32 aim = angle_of(distance);

@@ -18,4 +18,4 @@ struct DeathShotEmitter : StageObject {
 static_assert(sizeof(DeathShotEmitter) == 208 && offsetof(DeathShotEmitter, shots_left) == 192);
 
 // An explosion, and in later loops a fan of five shots at the player with it.
-void aimed_shot_spawn(SimpleObject* object, const Vec2& place);
+void explode_with_shots(SimpleObject* object, const Vec2& place);

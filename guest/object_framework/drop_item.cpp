@@ -64,7 +64,7 @@ void DropItem::update() {
     owner->apply_scroll(position);
     if (position.x < kLeftEnd) {
         PlayerObject* player = owner->player();
-        if (player && !model->is_hidden()) player->on_item_kind(kind);
+        if (player && !model->is_hidden()) player->miss_item(kind);
         return finish();
     }
     state_function.call(this);
@@ -101,7 +101,7 @@ u32 DropItem::corners_in_ground() {
 }
 
 void DropItem::dig_out() {
-    for (u32 i : times(kCorners)) owner->stage_map()->place_point(position + corner(i));
+    for (u32 i : times(kCorners)) owner->stage_map()->strike_ground(position + corner(i));
 }
 
 void DropItem::collect(PlayerObject* player) {

@@ -53,14 +53,14 @@ Vec2 random_offset(f32 distance) {
     return turned({kZero, distance}, random_generator->next_float(kZero, kFullTurn));
 }
 
-GUEST_FUNCTION(8001E230, effect_spawn_random)
-EffectObject* effect_spawn_random(SimpleObject* object, s32 puff, Vec2& point, f32 radius) {
+GUEST_FUNCTION(8001E230, make_puff)
+EffectObject* make_puff(SimpleObject* object, s32 puff, Vec2& point, f32 radius) {
     if (radius != kZero) point += random_offset(radius);
     return make_explosion(object->owner, point, kFirstPuff + puff);
 }
 
-GUEST_FUNCTION(8001EFB0, spawn_model_sequence)
-LockedList* spawn_model_sequence(PlayStage* owner, const Vec2& centre, s32 count, s32 interval, const be_u16* palette) {
+GUEST_FUNCTION(8001EFB0, scatter_explosions)
+LockedList* scatter_explosions(PlayStage* owner, const Vec2& centre, s32 count, s32 interval, const be_u16* palette) {
     auto* group = make_parallel_list(1);
     for (u32 i : times(count)) {
         f32 dy = random_generator->next_float(kLowest, kHighest);

@@ -23,9 +23,9 @@ static_assert(sizeof(EffectObject) == 96);
 
 // The stage takes what these make with push_effect.
 EffectObject* make_explosion(PlayStage* owner, const Vec2& place, s32 animation = kExplosion);
-EffectObject* effect_spawn_random(SimpleObject* object, s32 puff, Vec2& point, f32 radius);  // moves the point
+EffectObject* make_puff(SimpleObject* object, s32 puff, Vec2& point, f32 radius);  // moves the point
 
 // Explosions scattered around a point, one every so many frames, with their sounds. The palette may be null.
-LockedList* spawn_model_sequence(PlayStage* owner, const Vec2& centre, s32 count, s32 interval, const be_u16* palette);
+LockedList* scatter_explosions(PlayStage* owner, const Vec2& centre, s32 count, s32 interval, const be_u16* palette);
 
 Vec2 random_offset(f32 distance);  // in any direction

@@ -50,7 +50,7 @@ void StageCueObject::update() {
 void StageCueObject::throw_object() {
     f32 up = kWeakestThrow + launch_scale * rng->next_float(kStrongestThrow, kZero);
     f32 aside = launch_scale * rng->next_float(kFarthestLeft, kFarthestRight);
-    u32 limit = u32(game_params->falling_limit) + u32(game_params->falling_limit_step) * owner->formation_size();
+    u32 limit = u32(game_params->falling_limit) + u32(game_params->falling_limit_step) * owner->loop_level();
     if (falling_object_count >= limit) return;
 
     s32 size = s32(random_generator->next_u32() % kSizes);

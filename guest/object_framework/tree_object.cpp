@@ -24,14 +24,14 @@ void TreeObject::construct(PlayStage* owner_, const Vec2& place, TreeObject* lea
     vtable = kTable;
     leader = leader_;
     follower = nullptr;
-    fire_request = companion_request = 0;
+    fire_request = missile_request = 0;
     state_function = kStart;
     trail.construct(place);
 
-    shot_slot = create<ShotList>();
-    children.append(shot_slot);
-    companion_slot = create<MissileList>();
-    children.append(companion_slot);
+    shot_list = create<ShotList>();
+    children.append(shot_list);
+    missile_list = create<MissileList>();
+    children.append(missile_list);
 
     model = add_model({0, kOptionAnimation, kLoop, kUnit, kModelScale, kDrawKey});
     model->set_tint_source(owner);
@@ -72,20 +72,20 @@ void TreeObject::update_chain(const Vec2& point) {
     }
 }
 
-GUEST_FUNCTION(80020F20, TreeObject::mark_chain_a)
-void TreeObject::mark_chain_a() { for (TreeObject* option : chain(this)) option->fire_request = 1; }
+GUEST_FUNCTION(80020F20, TreeObject::request_fire)
+void TreeObject::request_fire() { for (TreeObject* option : chain(this)) option->fire_request = 1; }
 
-GUEST_FUNCTION(80020F80, TreeObject::mark_chain_b)
-void TreeObject::mark_chain_b() { for (TreeObject* option : chain(this)) option->companion_request = 1; }
+GUEST_FUNCTION(80020F80, TreeObject::request_missiles)
+void TreeObject::request_missiles() { for (TreeObject* option : chain(this)) option->missile_request = 1; }
 
-GUEST_FUNCTION(80020FE0, TreeObject::set_chain_word_a)
-void TreeObject::set_chain_word_a(u32 type) {
-    for (TreeObject* option : chain(this)) option->shot_slot->set_kind(type);
+GUEST_FUNCTION(80020FE0, TreeObject::set_shots)
+void TreeObject::set_shots(u32 type) {
+    for (TreeObject* option : chain(this)) option->shot_list->set_kind(type);
 }
 
-GUEST_FUNCTION(80021090, TreeObject::set_chain_word_b)
-void TreeObject::set_chain_word_b(u32 type) {
-    for (TreeObject* option : chain(this)) option->companion_slot->set_kind(type);
+GUEST_FUNCTION(80021090, TreeObject::set_missiles)
+void TreeObject::set_missiles(u32 type) {
+    for (TreeObject* option : chain(this)) option->missile_list->set_kind(type);
 }
 
 GUEST_FUNCTION(80020C50, TreeObject::finish_tree)
@@ -110,11 +110,11 @@ GUEST_FUNCTION(800211E0, TreeObject::state_run)
 void TreeObject::state_run() {
     if (fire_request) {
         fire_request = 0;
-        PlayerObject::fire(owner, shot_slot, position, this);
+        PlayerObject::fire(owner, shot_list, position, this);
     }
-    if (companion_request) {
-        companion_request = 0;
-        PlayerObject::launch_missile(owner, companion_slot, position, this);
+    if (missile_request) {
+        missile_request = 0;
+        PlayerObject::launch_missile(owner, missile_list, position, this);
     }
 }
 

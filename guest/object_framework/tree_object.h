@@ -30,9 +30,9 @@ struct TreeObject : SimpleObject {
     Ptr<TreeObject> leader;    // null: it follows the player
     Ptr<TreeObject> follower;
     u8 fire_request;
-    u8 companion_request;      // the same for missiles
-    Ptr<ShotList> shot_slot;
-    Ptr<MissileList> companion_slot;
+    u8 missile_request;
+    Ptr<ShotList> shot_list;
+    Ptr<MissileList> missile_list;
 
     void construct(PlayStage* owner, const Vec2& position, TreeObject* leader);
     void* destroy(s32 flag);
@@ -43,10 +43,10 @@ struct TreeObject : SimpleObject {
 
     // For this one and all that follow it.
     void update_chain(const Vec2& point);  // once a frame: where the player is now
-    void mark_chain_a();                   // fire
-    void mark_chain_b();                   // launch missiles
-    void set_chain_word_a(u32 shot_type);
-    void set_chain_word_b(u32 missile_type);
+    void request_fire();
+    void request_missiles();
+    void set_shots(u32 type);
+    void set_missiles(u32 type);
     void finish_tree();
     void detach_after();  // finishes only those that follow
 
@@ -55,7 +55,7 @@ struct TreeObject : SimpleObject {
     void state_run();
 };
 static_assert(sizeof(TreeObject) == 340 && offsetof(TreeObject, trail) == 172 &&
-              offsetof(TreeObject, state_function) == 304 && offsetof(TreeObject, companion_slot) == 336);
+              offsetof(TreeObject, state_function) == 304 && offsetof(TreeObject, missile_list) == 336);
 
 // An option and all that follow it: for (TreeObject* option : chain(first)). The first may be null.
 struct chain {

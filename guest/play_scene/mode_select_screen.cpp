@@ -98,7 +98,7 @@ void ModeSelectScreen::add_demonstration() {
     stage = create<PlayStage>(input->channel(0));
     input->player = stage->player();
     children.append(create<DemoWindow>(stage));
-    stage->player()->build_parts(choice);
+    stage->player()->change_ship(choice);
     fill_gauge();
     input->start(kDemonstration.begin());
 }
@@ -174,7 +174,7 @@ void ModeSelectScreen::move(s32 direction) {
     stage->restore_player_setup();
     fill_gauge();
     input->start(kDemonstration.begin());
-    stage->player()->build_parts(choice);
+    stage->player()->change_ship(choice);
     show_choice();
     sound_interface->play_sound(kSoundMove);
 }

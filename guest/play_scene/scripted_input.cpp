@@ -44,7 +44,7 @@ GUEST_FUNCTION(80086660, ScriptedInput::channel)
 GUEST_FUNCTION(80087180, ScriptedInput::step)
 GUEST_FUNCTION(80088560, ThroughHook<&ScriptedInput::step>::call)
 void ScriptedInput::step() {
-    if (player) holds_fire = u8(fires_while_held(player, player->equip_a()));
+    if (player) holds_fire = u8(fires_while_held(player, player->shot_type()));
     RemoteState state{};
     state.buttons = kMissileButton;
     if (holds_fire || fires_always) state.buttons |= kFireButton;

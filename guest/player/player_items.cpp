@@ -71,8 +71,8 @@ s32 PlayerObject::collect_item(s32 kind) {
     return chain;
 }
 
-GUEST_FUNCTION(80026430, PlayerObject::on_item_kind)
-void PlayerObject::on_item_kind(s32 kind) { if (kind == DropItem::kChainBonus) reset_chain_counter(); }
+GUEST_FUNCTION(80026430, PlayerObject::miss_item)
+void PlayerObject::miss_item(s32 kind) { if (kind == DropItem::kChainBonus) reset_chain_counter(); }
 
 GUEST_FUNCTION(80026470, PlayerObject::reset_chain_counter)
 
@@ -126,8 +126,8 @@ void PlayerObject::speed_up() {
                                   make_play_anim_action(rear_model, kRearAnimation, kLoop, kModelSpeed)}));
 }
 
-GUEST_FUNCTION(80029290, PlayerObject::build_option_tree)
-u32 PlayerObject::build_option_tree() {
+GUEST_FUNCTION(80029290, PlayerObject::add_all_options)
+u32 PlayerObject::add_all_options() {
     u32 added = 0;
     while (!option_chain || option_chain->chain_length() < option_limit()) {
         bool is_first = !option_chain;
@@ -146,8 +146,8 @@ void PlayerObject::add_option() {
         option = option_chain = create<TreeObject>(owner, position + option_offset, nullptr);
         children.append(option);
     }
-    option->set_chain_word_a(equip_a());
-    option->set_chain_word_b(equip_b());
+    option->set_shots(shot_type());
+    option->set_missiles(missile_type());
 }
 
 s32 PlayerObject::option_limit() {

@@ -78,7 +78,7 @@ void PlayerObject::construct(s32 score_slot_, PlayStage* owner_, u32) {
     flash_model->hide();
     children.append(flash_model);
     body_list = add_list(children);
-    build_parts(game_params->ship_kind);
+    change_ship(game_params->ship_kind);
     state_function = kRestart;
 }
 
@@ -89,8 +89,8 @@ void* PlayerObject::destroy(s32 flag) {
     return SimpleObject::destroy(flag);
 }
 
-GUEST_FUNCTION(80023BB0, PlayerObject::build_parts)
-void PlayerObject::build_parts(u32 kind) {
+GUEST_FUNCTION(80023BB0, PlayerObject::change_ship)
+void PlayerObject::change_ship(u32 kind) {
     ship_kind = known_ship_kind(kind);
     if (body) body->finish();
     body = create<ModelInstanceB>(ship_cells[0]);
@@ -110,7 +110,7 @@ void PlayerObject::update() {
 // A new life, or a new game. Who had chosen something on the gauge begins with its first slot.
 GUEST_FUNCTION(80023D80, PlayerObject::state_restart)
 void PlayerObject::state_restart() {
-    release_node();
+    lose_options();
     bank = kZero;
     trail.construct(position);
 
@@ -123,24 +123,24 @@ void PlayerObject::state_restart() {
 
     invulnerable_frames = 0;
     glow_counter = 0;
-    reset_parts();
+    lose_equipment();
     state_function = kPlay;
 }
 
-GUEST_FUNCTION(80023F60, PlayerObject::release_node)
-void PlayerObject::release_node() {
+GUEST_FUNCTION(80023F60, PlayerObject::lose_options)
+void PlayerObject::lose_options() {
     if (option_chain) option_chain->finish_tree();
     option_chain = nullptr;
 }
 
-GUEST_FUNCTION(80023FB0, PlayerObject::reset_parts)
-void PlayerObject::reset_parts() {
+GUEST_FUNCTION(80023FB0, PlayerObject::lose_equipment)
+void PlayerObject::lose_equipment() {
     speed_level = 0;
     set_shots(0);
     set_missiles(0);
     side_list->clear();
     shield_active = 0;
-    release_node();
+    lose_options();
 }
 
 GUEST_FUNCTION(80024090, PlayerObject::speed)
@@ -222,9 +222,9 @@ void PlayerObject::leave() {
 
 void PlayerObject::use_weapons() {
     u32 held = controls->held, pressed = controls->pressed();
-    if (held & kFireButton && (pressed & kFireButton || fires_while_held(this, equip_a()))) {
+    if (held & kFireButton && (pressed & kFireButton || fires_while_held(this, shot_type()))) {
         fire(owner, shot_list, position, this);
-        if (option_chain) option_chain->mark_chain_a();
+        if (option_chain) option_chain->request_fire();
     }
     if (pressed & kGaugeButton) {
         if (u32 item = owner->gauge_row->selected_item()) {
@@ -234,7 +234,7 @@ void PlayerObject::use_weapons() {
     }
     if (held & kMissileButton) {
         launch_missile(owner, missile_list, position, this);
-        if (option_chain) option_chain->mark_chain_b();
+        if (option_chain) option_chain->request_missiles();
     }
 }
 

@@ -52,7 +52,7 @@ struct PlayerObject : SimpleObject {
 
     void construct(s32 score_slot, PlayStage* owner, u32);
     void* destroy(s32 flag);
-    void build_parts(u32 kind);  // another ship
+    void change_ship(u32 kind);
 
     void update();
     void state_restart();
@@ -60,25 +60,25 @@ struct PlayerObject : SimpleObject {
     void state_idle() {}  // lost: the stage makes a new one for the next life
     void state_appear();  // has left the stage, until the next one begins
 
-    void release_node();  // finishes all options
-    void reset_parts();   // takes away all that it carries
+    void lose_options();
+    void lose_equipment();  // options, shields, weapons and speed
     f32 speed();
 
     // player_items.cpp: what it collects, and what it makes of that
 
     // Of a DropItem's kind. Collecting gives its benefit and score -> how many chain bonuses came in a row.
     s32 collect_item(s32 kind);
-    void on_item_kind(s32 kind);  // missed one
+    void miss_item(s32 kind);
     void reset_chain_counter() { chain_counter = 0; }
     void activate_gauge_item(u32 item);
-    u32 build_option_tree();  // gives it all the options that it can have -> how many are new
+    u32 add_all_options();  // gives it all the options that it can have -> how many are new
 
     // player_weapons.cpp: for the player and its options alike
 
     static void fire(PlayStage* stage, ShotList* list, const Vec2& place, SimpleObject* firer);
     static void launch_missile(PlayStage* stage, MissileList* list, const Vec2& place, SimpleObject* firer);
-    u32 equip_a() { return shot_list->type; }
-    u32 equip_b() { return missile_list->type; }
+    u32 shot_type() { return shot_list->type; }
+    u32 missile_type() { return missile_list->type; }
     void set_shots(u32 type);
     void set_missiles(u32 type);
 

@@ -61,8 +61,8 @@ GUEST_FUNCTION(80025CD0, turned)
 GUEST_FUNCTION(80025E00, is_quiet)
 GUEST_FUNCTION(80025E10, vec2_negate)
 GUEST_FUNCTION(80026450, fires_while_held)
-GUEST_FUNCTION(80024050, PlayerObject::equip_a)
-GUEST_FUNCTION(80024070, PlayerObject::equip_b)
+GUEST_FUNCTION(80024050, PlayerObject::shot_type)
+GUEST_FUNCTION(80024070, PlayerObject::missile_type)
 
 void play_player_sound(PlayStage* stage, u32 sound) {
     if (!is_quiet(stage)) sound_interface->play_sound(sound);
@@ -70,12 +70,12 @@ void play_player_sound(PlayStage* stage, u32 sound) {
 
 void PlayerObject::set_shots(u32 type) {
     shot_list->set_kind(type);
-    if (option_chain) option_chain->set_chain_word_a(type);
+    if (option_chain) option_chain->set_shots(type);
 }
 
 void PlayerObject::set_missiles(u32 type) {
     missile_list->set_kind(type);
-    if (option_chain) option_chain->set_chain_word_b(type);
+    if (option_chain) option_chain->set_missiles(type);
 }
 
 GUEST_FUNCTION(80024E40, PlayerObject::fire)

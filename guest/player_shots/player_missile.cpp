@@ -56,7 +56,6 @@ void PlayerMissile::construct(PlayStage* owner_, const Vec2& place, u8 upwards_,
 }
 
 GUEST_FUNCTION(8002A3B0, PlayerMissile::update)
-void PlayerMissile::update() { state_function.call(this); }
 
 GUEST_FUNCTION(8002A3E0, PlayerMissile::launch)
 void PlayerMissile::launch() {

@@ -21,7 +21,7 @@ struct PlayerMissile : PlayerProjectile, MissileKind {
 
     void construct(PlayStage* owner, const Vec2& position, u8 upwards, u8 bursts, s32 upgraded, u8 flight);
 
-    void update();
+    void update() { state_function.call(this); }
     void launch();
     void fly_drop();
     void fly_follow_terrain();

@@ -46,7 +46,7 @@ u32 PlayerProjectile::ground_at(const Vec2& point) { return owner->stage_map()->
 void PlayerProjectile::spark(Vec2 place, bool hard, f32 scatter) { spawn_player_effect(owner, place, hard, scatter); }
 
 void PlayerProjectile::end_at_ground(const Vec2& contact) {
-    bool changed = owner->stage_map()->place_point(contact) != 0;
+    bool changed = owner->stage_map()->strike_ground(contact) != 0;
     spark(position, !changed);
     finish();
 }

@@ -73,7 +73,7 @@ void PlayerShotB::grow(f32 firer_step) {
         u32 ground = ground_at(tip);
         if (!ground || !(std::abs(tip.x - position.x) > kFirerReach)) continue;
 
-        owner->stage_map()->place_point(tip);
+        owner->stage_map()->strike_ground(tip);
         press_against(tip, ground);
         length -= owner->scroll_step.x;
         if (firer_step > kZero) length = to_s32(f32(length) - firer_step);
@@ -114,7 +114,7 @@ void PlayerShotB::spark_along() {
     Vec2i rear = floored(position);
     for (s32 x = length; x >= 0; x -= 16) {
         Vec2i point = rear + Vec2i{x, 0};
-        if (owner->stage_map()->place_point_b(point)) spark(Vec2(point), false, kScatter);
+        if (owner->stage_map()->strike_ground_at(point)) spark(Vec2(point), false, kScatter);
     }
 }
 

@@ -53,7 +53,7 @@ bool PlayerShotF::touches_ground() {
 // Ground that gives way doesn't count.
 bool PlayerShotF::strikes_ground(const Vec2i& point) {
     StageMap* map = owner->stage_map();
-    if (!map->hit_test(point, 1) || map->place_point_b(point)) return false;
+    if (!map->hit_test(point, 1) || map->strike_ground_at(point)) return false;
     spark(Vec2(point), true, kScatter);
     return true;
 }

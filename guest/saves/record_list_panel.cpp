@@ -63,7 +63,7 @@ void RecordListPanel::construct(u8 mode_, RemoteChannel* controls_, be_s32* resu
     selection = std::clamp<s32>(selection_, 0, kRecordSlots - 1);
     entries = make_parallel_list(0);
     children.append(entries);
-    children.append(ui_create_named_element(kTitle, {216, 40}, kLargeFont));
+    children.append(make_label(kTitle, {216, 40}, kLargeFont));
     build_entries();
     actions.append(wait(1));
 }
@@ -75,7 +75,7 @@ void* RecordListPanel::destroy(s32 flag) {
 }
 
 TextObject* RecordListPanel::add_text(const char* text, const Vec2i& place) {
-    TextObject* added = ui_create_named_element(text, place, kSmallFont);
+    TextObject* added = make_label(text, place, kSmallFont);
     entries->append(added);
     return added;
 }

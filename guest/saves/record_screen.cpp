@@ -44,7 +44,7 @@ void RecordScreen::construct(RemoteChannel* controls_, u8 mode_, u32 slot_, be_s
     choice = 0;
     for (const PlacedText* label = &record_screen_texts[0]; label->text; ++label, irq_check())
         add_text(label->text, label->place);
-    TextObject* total = ui_create_named_element(kNothingYet, {312, 376}, kSmallFont);
+    TextObject* total = make_label(kNothingYet, {312, 376}, kSmallFont);
     total->set_number(s32(play_in(slot)->score), 8, 0);
     children.append(total);
     add_options();
@@ -72,7 +72,7 @@ void* RecordScreen::destroy(s32 flag) {
 }
 
 void RecordScreen::add_text(const char* text, const Vec2i& place) {
-    children.append(ui_create_named_element(text, place, kSmallFont));
+    children.append(make_label(text, place, kSmallFont));
 }
 
 // A saved play is used or overwritten, whatever the list is for.
@@ -81,7 +81,7 @@ void RecordScreen::add_options() {
     for (u32 i = 0; record_screen_choices[i].text; ++i, irq_check()) {
         if (i == left_out) continue;
         const PlacedText& text = record_screen_choices[i];
-        TextObject* option = ui_create_named_element(text.text, text.place, kSmallFont);
+        TextObject* option = make_label(text.text, text.place, kSmallFont);
         children.append(option);
         options.push_back(option);
     }
@@ -108,7 +108,6 @@ void RecordScreen::add_scores() {
 void RecordScreen::place_cursor() { place_beside(cursor, options[choice]->get_position()); }
 
 GUEST_FUNCTION(80091F60, RecordScreen::update)
-void RecordScreen::update() { state_function.call(this); }
 
 GUEST_FUNCTION(80091F90, RecordScreen::state_menu)
 void RecordScreen::state_menu() {

@@ -32,7 +32,7 @@ struct RecordScreen : FrameworkObject {
     void construct(RemoteChannel* controls, u8 mode, u32 slot, be_s32* result, u32 blocks);
     void* destroy(s32 flag);
 
-    void update();
+    void update() { state_function.call(this); }
     void state_menu();
     void state_delete_answer();
     void state_overwrite_answer();

@@ -36,7 +36,6 @@ void* SaveJob::destroy(s32 flag) {
 }
 
 GUEST_FUNCTION(800BF450, SaveJob::step)
-void SaveJob::step() { state_function.call(this); }
 
 void SaveJob::start_work(const Work& work) {
     OnGuestStack<GameString> text(catalog->text(work.message));

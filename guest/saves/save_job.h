@@ -29,7 +29,7 @@ struct SaveJob : FrameworkObject {
 
     void construct(SaveDialogHost* dialogs, SaveCatalog* catalog, u8* can_save);
     void* destroy(s32 flag);
-    void step();
+    void step() { state_function.call(this); }
 
     // What is done on the worker's thread.
     struct Work {

@@ -58,7 +58,7 @@ void FirstScene::construct() {
     inputs = make_parallel_list(0);
     play = make_parallel_list(0);
     children.append_all({inputs, play});
-    if (global_name_is_set()) text_table_build();
+    if (global_name_is_set()) build_glyph_rows();
     else load();
     state_function = kShowSplash;
 }

@@ -166,7 +166,7 @@ void PauseScreen::await_answer() { if (quit_answer != 1) state_function = kRunMe
 u32 PauseScreen::follow_codes(u32 pressed) {
     if (is_code_complete(kOptionsCode, pressed)) {
         PlayerObject* player = stage->player();
-        if (player && player->build_option_tree()) {
+        if (player && player->add_all_options()) {
             --stage->cleared_stages;
             sound_interface->play_sound(kSoundGaugeItem);
             pressed &= ~kConfirmButton;

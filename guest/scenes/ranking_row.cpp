@@ -22,7 +22,7 @@ void RankingRow::construct(u32 number, u32 progress_a, u32 progress_b, u32 score
     char number_text[64], score_text[64];
     game_sprintf(number_text, kNumberFormat, number);
     game_sprintf(score_text, kScoreFormat, score);
-    auto add = [&](Column column, const char* text) { columns[column] = ui_create_named_element(text, {0, 0}, kSmallFont); };
+    auto add = [&](Column column, const char* text) { columns[column] = make_label(text, {0, 0}, kSmallFont); };
     add(kNumber, number_text);
     add(kProgress, progress_text(kProgressFormats, progress_a, progress_b).c_str());
     add(kScore, score_text);

@@ -90,11 +90,10 @@ void WidgetScreen::build_widgets(s32 for_record) {
     for (Ptr<LockedList>* list : {&unused_list, &table, &row_list}) *list = make_parallel_list(0);
     children.append_all({unused_list, table});
     table->append(row_list);
-    children.append_all({ui_create_named_element(kTitle, {200, 40}, kLargeFont),
-                         ui_create_named_element(kProgressLabel, {120, 168}, kSmallFont),
-                         ui_create_named_element(kScoreLabel, {256, 168}, kSmallFont),
-                         ui_create_named_element(kNameLabel, {408, 168}, kSmallFont),
-                         ui_create_named_element(kKindLabel, {536, 168}, kSmallFont)});
+    children.append_all({make_label(kTitle, {200, 40}, kLargeFont), make_label(kProgressLabel, {120, 168}, kSmallFont),
+                         make_label(kScoreLabel, {256, 168}, kSmallFont),
+                         make_label(kNameLabel, {408, 168}, kSmallFont),
+                         make_label(kKindLabel, {536, 168}, kSmallFont)});
     build_rows();
 
     view_selector = create<PresetSelectorWidget>(kTitle, kViews.begin(), kViewLayout.begin(), Vec2i{80, 88}, &view);

@@ -320,7 +320,7 @@ void WidgetScreen::build_online_page(u32 page_) {
     }
     for (u32 i : times(2u)) {
         if (i == 0 ? page_ == 0 : !has_page(page_ + 1)) continue;
-        TextObject* marker = ui_create_named_element(kPageMarkers[i], {kMarkerX[i], kMarkerY}, kSmallFont);
+        TextObject* marker = make_label(kPageMarkers[i], {kMarkerX[i], kMarkerY}, kSmallFont);
         marker->set_key(kPageKey);
         page_list->append(marker);
     }

@@ -84,7 +84,7 @@ void BreakablePart::intact_state() {
     if (hit_strength == kZero) return;
     if (owner->plays_by_current_rules()) owner->add_score(0, 100);
     Vec2 place = position + kPieces[number].boxes->middle(scale);
-    owner->push_effect(effect_spawn_random(this, 1, place, kExplosionScatter));
+    owner->push_effect(make_puff(this, 1, place, kExplosionScatter));
     if (owner->difficulty != 0) throw_debris();
     finish();
 }

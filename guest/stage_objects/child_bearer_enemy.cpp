@@ -149,7 +149,7 @@ void ChildBearerEnemy::state_destroyed() {
     if (--dying_frames == 0) return finish();
     if (dying_frames % 5 == 0) {
         Vec2 place = position;
-        owner->push_effect(effect_spawn_random(this, s32(dying_frames / 5 % 3), place, kScatter));
+        owner->push_effect(make_puff(this, s32(dying_frames / 5 % 3), place, kScatter));
     }
     f32 direction = f32(random_generator->next_u32() % 360);
     position += turned({kZero, kJitter}, direction);

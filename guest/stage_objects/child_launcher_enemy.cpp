@@ -141,7 +141,7 @@ void ChildLauncherEnemy::state_dying() {
     u32 frames = dying_frames;
     if (frames % kExplosionInterval == 0) {
         Vec2 place = position;
-        owner->push_effect(effect_spawn_random(this, s32(frames / kExplosionInterval % 3), place, kScatter));
+        owner->push_effect(make_puff(this, s32(frames / kExplosionInterval % 3), place, kScatter));
     }
     approach_float(glide_speed, kZero, kSlowDown);
     Vec2 glide = turned({kZero, -glide_speed}, glide_heading);

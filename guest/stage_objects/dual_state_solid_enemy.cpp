@@ -126,11 +126,11 @@ void DualStateSolidEnemy::shake_loose() {
     shake.y = random_generator->next_float(kShakeLeast, kShakeMost);
     if ((random_generator->next_u32() & 3) != 0) return;
     f32 x = position.x + random_generator->next_float(kDustLeft, kDustRight);
-    owner->push_effect(spawn_animated_effect(owner, {x, position.y - f32(countdown) * scale.y}));
+    owner->push_effect(make_dust(owner, {x, position.y - f32(countdown) * scale.y}));
 }
 
-GUEST_FUNCTION(80046200, spawn_animated_effect)
-EffectObject* spawn_animated_effect(PlayStage* owner, const Vec2& place) {
+GUEST_FUNCTION(80046200, make_dust)
+EffectObject* make_dust(PlayStage* owner, const Vec2& place) {
     constexpr s32 kDustAnimation = 37, kDustKey = 5;
     auto* dust = create<EffectObject>(owner, 0);
     dust->set_key(kDustKey);

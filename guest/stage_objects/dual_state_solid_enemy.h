@@ -51,4 +51,4 @@ static_assert(sizeof(DualStateSolidEnemy) == 252 && offsetof(DualStateSolidEnemy
               offsetof(DualStateSolidEnemy, shots_left) == 248);
 
 // A puff of dust, turned and mirrored by chance. The stage takes it with push_effect.
-EffectObject* spawn_animated_effect(PlayStage* owner, const Vec2& place);
+EffectObject* make_dust(PlayStage* owner, const Vec2& place);

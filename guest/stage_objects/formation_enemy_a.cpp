@@ -41,7 +41,7 @@ void FormationEnemyA::construct(PlayStage* owner_, FormationGroup* group_, const
     side = kZero;
     wait_frames = 0;
     fire_timer.init(-1, 96, 0);
-    if (owner->stage != 1 || owner->formation_size() != 0) fire_timer.init(180 - 4 * rank_level, 96, 0);
+    if (owner->stage != 1 || owner->loop_level() != 0) fire_timer.init(180 - 4 * rank_level, 96, 0);
 
     palette = create<PaletteCycle>(0, kUnit);
     children.append(palette);

@@ -34,7 +34,7 @@ void FormationEnemyC::construct(PlayStage* owner_, FormationGroup* group_, const
     side = kZero;
     hold_frames = 0;
     fire_timer.init(-1, 96, 0);
-    if (owner->stage != 0 || owner->formation_size() != 0) fire_timer.init(180 - 4 * rank_level, 96, 0);
+    if (owner->stage != 0 || owner->loop_level() != 0) fire_timer.init(180 - 4 * rank_level, 96, 0);
     position.x = kStartX;
     actions.append(wait(8 * index));
     state_function = kSetup;

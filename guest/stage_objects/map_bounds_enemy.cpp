@@ -133,7 +133,7 @@ void MapBoundsEnemy::state_dying() {
     if (frames % 5 == 0) {
         f32 along = random_generator->next_float(kWreckLength * scale.y, kZero);
         Vec2 place = muzzle() + turned({along, kZero}, angle);
-        owner->push_effect(effect_spawn_random(this, frames / 5 % 3, place, kPuffRadius));
+        owner->push_effect(make_puff(this, frames / 5 % 3, place, kPuffRadius));
     }
     approach_float(drift, kZero, kDriftStep);
     f32 direction = f32(random_generator->next_u32() % 360);

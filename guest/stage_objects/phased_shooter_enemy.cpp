@@ -73,7 +73,7 @@ void PhasedShooterEnemy::update() {
 void PhasedShooterEnemy::fire() {
     fire_countdown -= fire_rate;
     if (fire_countdown > kZero) return;
-    fire_countdown += std::max<f32>(kLongestReload - f32(u32(owner->formation_size())), kShortestReload);
+    fire_countdown += std::max<f32>(kLongestReload - f32(u32(owner->loop_level())), kShortestReload);
     for (u32 side : {90, 270}) {
         f32 angle = snapped_angle(f32(side) - kAnglePerFrame * f32(model->get_frame()));
         owner->add_object(create<EnemyBullet>(owner, position, 0, angle, bullet_speed_scaled(rank_level)));

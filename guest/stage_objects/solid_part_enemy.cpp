@@ -86,7 +86,7 @@ void SolidPartEnemy::bounce() {
 
 void SolidPartEnemy::fall_apart() {
     const be_u16* palette = palette_manager->convert(kExplosionPalette);
-    children.append(spawn_model_sequence(owner, position, 6, 4, palette));
+    children.append(scatter_explosions(owner, position, 6, 4, palette));
     owner->add_score(0, 800);
     model->finish();
     model = nullptr;

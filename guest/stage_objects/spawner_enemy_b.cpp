@@ -92,7 +92,7 @@ void SpawnerEnemyB::spawn_child(s32, s32) {
 void SpawnerEnemyB::fall_apart() {
     sound_interface->play_sound(kSoundSolidLost);
     be_u16* palette = palette_manager->convert(kExplosionPalette);
-    owner->push_effect(spawn_model_sequence(owner, position, 10, 4, palette));
+    owner->push_effect(scatter_explosions(owner, position, 10, 4, palette));
     if (lid) lid->hide();
     owner->add_score(0, 1000);
     generators->clear();

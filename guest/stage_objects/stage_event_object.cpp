@@ -37,7 +37,7 @@ void StageEventObject::state_trigger() {
     }
     if (position.x <= kLatePlace) {
         if (record.type == kRestartPoint) owner->set_restart_point({f32(record.x), f32(record.y)}, a, b);
-        else if (record.type == kViewBounds) owner->request_reset(a, b, c);
+        else if (record.type == kViewBounds) owner->request_view(a, b, c);
         finish();
     }
 }

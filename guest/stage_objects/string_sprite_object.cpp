@@ -44,7 +44,7 @@ struct FlashRect : RectObject {
     }
 
     void draw() {
-        draw_b();
+        RectObject::draw();
         u8 shade = u8(255 - get_colour().alpha);
         owner->overlay->set_colour({shade, shade, shade, 255});
     }

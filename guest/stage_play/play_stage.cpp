@@ -175,5 +175,5 @@ void PlayStage::restore_player_setup() {
     gauge_row->clear_selection();
     gauge_row->restore_items();
     gauge_row->clear_mask();
-    if (current_player) current_player->reset_parts();
+    if (current_player) current_player->lose_equipment();
 }

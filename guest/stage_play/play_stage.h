@@ -179,7 +179,7 @@ struct PlayStage : FrameworkObject {
     void add_score(s32 slot, u32 points);  // slot 0 is the player's, the only one
     void add_weight(f32 share) { weight += share; }
     void add_rank_points(s32 points) { rank_points += points; }
-    s32 formation_size();  // loops played, and difficulty
+    s32 loop_level();      // loops played, and difficulty
     s32 rank_level();      // 0 to 32: how hard the stage is, also for what the player carries
     u32 count_kill(u32 kills);  // -> how many of them give parting shots
     s32 next_drop_kind();       // of a DropItem
@@ -202,7 +202,7 @@ struct PlayStage : FrameworkObject {
     void change_music(s32 track);                             // after a fade
     void fade_map_layer(u32 layer, u8 alpha, s32 frames);     // behind the last layer: the background
     void drop_layer_fades(StageMap* map);                     // before its layers are deleted
-    void request_reset(s32 top, s32 bottom, s32 frames);      // of the view, see set_view
+    void request_view(s32 top, s32 bottom, s32 frames);       // see set_view
     void note_progress(u32 stage, u32 checkpoint);            // when it is the furthest that was ever reached
     void set_restart_point(const Vec2& place, s32 view_top, s32 view_bottom);  // and notes a checkpoint there
     void reset_restart_point();                               // to the start of the map

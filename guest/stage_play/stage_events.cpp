@@ -57,8 +57,8 @@ void PlayStage::drop_layer_fades(StageMap* map_) {
     for (TaskNode* change : nodes(*stage_changes)) static_cast<StageChangeTask*>(change)->drop_fades();
 }
 
-GUEST_FUNCTION(8007A520, PlayStage::request_reset)
-void PlayStage::request_reset(s32 top, s32 bottom, s32 frames) {
+GUEST_FUNCTION(8007A520, PlayStage::request_view)
+void PlayStage::request_view(s32 top, s32 bottom, s32 frames) {
     wanted_view[0] = top, wanted_view[1] = bottom, wanted_view[2] = frames;
     view_requested = 1;
 }

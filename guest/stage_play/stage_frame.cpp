@@ -143,7 +143,7 @@ void PlayStage::wrap_objects(f32 view_y) {
 // The game slows down when much is in the field. In later loops it lets more pass.
 f32 PlayStage::play_rate() {
     if (game_params->slowdown_load == 0) return kFullRate;
-    f32 room = f32(u32(game_params->slowdown_load)) - weight + kWeightPerLevel * f32(formation_size());
+    f32 room = f32(u32(game_params->slowdown_load)) - weight + kWeightPerLevel * f32(loop_level());
     if (!(room < kZero)) return kFullRate;
     f32 rate = f32(to_s32(game_params->slowdown_rate * room)) + kRateScale;
     return std::max<f32>(std::min<f32>(rate, kRateScale), kLeastRate) / kRateScale;

@@ -105,10 +105,10 @@ u32 StageMap::hit_test(const Vec2i& point, s32 with_objects) {
     return with_objects ? ground_list->query(point, nullptr) : 0;
 }
 
-GUEST_FUNCTION(8007FB60, StageMap::place_point)
+GUEST_FUNCTION(8007FB60, StageMap::strike_ground)
 
-GUEST_FUNCTION(8007FCA0, StageMap::place_point_b)
-s32 StageMap::place_point_b(const Vec2i& point) {
+GUEST_FUNCTION(8007FCA0, StageMap::strike_ground_at)
+s32 StageMap::strike_ground_at(const Vec2i& point) {
     if (!cell_object) return 0;
     s64 x = s64(point.x) + floored(scroll).x;
     OnGuestStack<Vec2i> cell(Vec2i{s32(x / kCellSize), point.y / kCellSize});

@@ -59,8 +59,8 @@ struct StageMap : TaskNode {
     u32 hit_test(const Vec2i& point, s32 with_objects);
 
     // As when a shot hits the ground there: the cell object, if there is one, may change it. -> whether it did so
-    s32 place_point(const Vec2& point) { return place_point_b(floored(point)); }
-    s32 place_point_b(const Vec2i& point);
+    s32 strike_ground(const Vec2& point) { return strike_ground_at(floored(point)); }
+    s32 strike_ground_at(const Vec2i& point);
 
     // The way through the stage, and the background: map_scrolling.cpp
 

@@ -100,14 +100,14 @@ void PlayStage::add_score(s32 slot, u32 points) {
     }
 }
 
-GUEST_FUNCTION(80077610, PlayStage::formation_size)
-s32 PlayStage::formation_size() { return s32(loop + (difficulty > 2 ? difficulty - 2 : 0)); }
+GUEST_FUNCTION(80077610, PlayStage::loop_level)
+s32 PlayStage::loop_level() { return s32(loop + (difficulty > 2 ? difficulty - 2 : 0)); }
 
 GUEST_FUNCTION(8007A380, PlayStage::rank_level)
 s32 PlayStage::rank_level() {
-    u32 rank = u32(rank_points) + std::min(10 * u32(formation_size()), kMostBaseRank);
+    u32 rank = u32(rank_points) + std::min(10 * u32(loop_level()), kMostBaseRank);
     if (auto* player = cast<PlayerObject>(current_player)) {
-        u32 shots = player->equip_a(), missiles = player->equip_b();
+        u32 shots = player->shot_type(), missiles = player->missile_type();
         rank += shots < kShotTypes ? rank_bonus(kShotBonus, shots) : 1;
         if (missiles < kMissileTypes) rank += rank_bonus(kMissileBonus, missiles);
     }
@@ -116,7 +116,7 @@ s32 PlayStage::rank_level() {
 
 GUEST_FUNCTION(8007A320, PlayStage::count_kill)
 u32 PlayStage::count_kill(u32 count) {
-    if (formation_size() == 0) return 0;
+    if (loop_level() == 0) return 0;
     u32 odd = 0;
     for ([[maybe_unused]] u32 i : times(count)) odd += ++kills & 1;
     return odd;
@@ -143,7 +143,7 @@ f32 hit_point_factor(PlayStage* stage) {
     if (!player) return kOnePlayer;
     f32 firers = player->option_chain ? kOnePlayer + f32(u32(player->option_chain->chain_length())) : f32(kOnePlayer);
     f32 each = kPlainShots;
-    switch (player->equip_a()) {
+    switch (player->shot_type()) {
         case 10: case 11: case 12: case 18: each = kWideShots; break;
         case 13: case 19: each = kRapidShots; break;
         case 14: case 15: case 16: case 17: each = kStrongShots; break;

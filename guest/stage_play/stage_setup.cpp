@@ -70,7 +70,7 @@ void PlayStage::set_up() {
     if (global_name_is_set()) start_loop = 0, start_stage = 1, start_checkpoint = 0, unused_436 = 0;
     loop = start_loop;
     stage = start_stage;
-    map_variant = u32(formation_size()) % 3;  // the definition of the map asks for it
+    map_variant = u32(loop_level()) % 3;  // the definition of the map asks for it
 
     map = create<StageMap>(this);
     if (map->mask_count == 0) give_up();  // there would be no ground

@@ -68,8 +68,8 @@ template<class Member> void create_formation(PlayStage* stage, const Vec2& posit
     stage->add_object(group);
 }
 
-u32 formation_size(PlayStage* stage, u32 smallest, u32 largest) {
-    return std::clamp<u32>(u32(stage->formation_size()) + smallest, 1, largest);
+u32 loop_level(PlayStage* stage, u32 smallest, u32 largest) {
+    return std::clamp<u32>(u32(stage->loop_level()) + smallest, 1, largest);
 }
 
 void create_two_rows(PlayStage* stage, const Vec2& position, const PlacementRecord& record) {
@@ -125,9 +125,9 @@ void create_stage_object(EnemySpawner* spawner, const PlacementRecord* record, V
     const u32 type = record->type;
 
     switch (type <= kLastType ? u32(kHandlers[type]) : 0) {
-    case 0x8006A540: return create_formation<FormationEnemyA>(stage, place, formation_size(stage, 6, 10));
+    case 0x8006A540: return create_formation<FormationEnemyA>(stage, place, loop_level(stage, 6, 10));
     case 0x8006A5F4: return create_two_rows(stage, place, *record);
-    case 0x8006A7CC: return create_formation<FormationEnemyC>(stage, place, formation_size(stage, 8, 14));
+    case 0x8006A7CC: return create_formation<FormationEnemyC>(stage, place, loop_level(stage, 8, 14));
     case 0x8006A720: return create_row(stage, *position, *record);
 
     case 0x8006A6D8: return add(create<SineHomingEnemy>(stage, place, record));

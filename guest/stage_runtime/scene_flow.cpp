@@ -107,7 +107,7 @@ GUEST_FUNCTION(8006EB20, StageScript::stage_value)
 s32 StageScript::stage_value(u32 selector) {
     switch (selector < kStageValueCount ? u32(kStageValues[selector]) : 0) {
         case 0x8006EB4C: return owner ? to_s32(owner->stage_map()->scroll.x) : 0;
-        case 0x8006EB74: return owner ? owner->formation_size() + 1 : 0;
+        case 0x8006EB74: return owner ? owner->loop_level() + 1 : 0;
         case 0x8006EB94: return owner ? s32(owner->map_choice) : 0;
         case 0x8006EBB0: return game_params->ship_kind;
         case 0x8006EBC0: return owner ? restart_number(owner) : 0;

@@ -24,7 +24,7 @@ u32 fight(PlayStage* stage) {
         player->set_shots(frame / kWeaponFrames % kShotTypes);
         player->set_missiles(frame / kWeaponFrames % kMissileTypes);
     }
-    bool fires = frame % 8 < 4 || fires_while_held(player, player->equip_a());
+    bool fires = frame % 8 < 4 || fires_while_held(player, player->shot_type());
     u32 buttons = fires ? kFireButton | kMissileButton : kMissileButton;
     u32 item = stage->gauge_row->selected_item();
     bool is_wanted = item != 0 && (gauge_record_value(item) != 1 || player->speed_level < kFastEnough);

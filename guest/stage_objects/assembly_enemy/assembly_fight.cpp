@@ -62,7 +62,7 @@ void AssemblyLargeEnemy::state_main() {
     }
     if (damage == kLayerLost) {
         Vec2 place = centre() + Vec2{kLastLayerX - kLayerWidth * f32(layers), kZero};
-        aimed_shot_spawn(this, place);
+        explode_with_shots(this, place);
         lose_layer(place);
     }
     ++frames;

@@ -95,7 +95,7 @@ void AssemblySegment::state_active() {
     if (damage == kLayerLost) {
         Vec2 place = centre() + Vec2{kLastLayerX - kLayerWidth * f32(u32(layers)), kZero};
         lose_layer(place);
-        aimed_shot_spawn(this, place);
+        explode_with_shots(this, place);
     }
     s32 left = layers != 0 ? 12 * (kLayers - layers) - 72 : middle ? 42 : 0;
     s32 right = layers != 0 ? 40 : left + 30;

@@ -197,7 +197,7 @@ void InterpPartsEnemy::lose_plate(s32 tag) {
     DrawCommand plate;
     if (!find_model_part(body, &plate, tag)) return;
     die_with_sound({.points = 0, .offset = plate.position, .explosion = kNoExplosion});
-    aimed_shot_spawn(this, plate.position + position);
+    explode_with_shots(this, plate.position + position);
     if (owner->plays_by_current_rules()) owner->add_score(0, kPlatePoints);
 }
 

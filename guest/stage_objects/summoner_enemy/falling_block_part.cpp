@@ -47,7 +47,7 @@ void FallingBlockPart::state_blast() {
     for (s32 i = 0; i < kPuffs; ++i) {
         f32 x = position.x + random_generator->next_float(kDustLeft, kDustRight);
         f32 y = kCeiling + random_generator->next_float(kDustTop, kDustBottom);
-        EffectObject* dust = spawn_animated_effect(owner, {x, y});
+        EffectObject* dust = make_dust(owner, {x, y});
         owner->push_effect(together({sequence({wait(1 + 4 * i), dust})}));
     }
     actions.append(wait(60));

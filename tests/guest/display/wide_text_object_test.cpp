@@ -10,7 +10,7 @@ constexpr f32 kAtOnce = 1000;
 class WideTexts : public testing::Test {
 protected:
     void SetUp() override {
-        text_table_build();
+        build_glyph_rows();
         current_draw_buffer_large = create<DrawCommandBuffer>(0x10000);
         language = 1;
     }
@@ -36,7 +36,7 @@ protected:
 TEST_F(WideTexts, GlyphRowsCanBeBuiltAgain) {
     u32 rows = wide_glyph_rows->size();
     ASSERT_GT(rows, 1u);
-    text_table_build();
+    build_glyph_rows();
     EXPECT_EQ(wide_glyph_rows->size(), rows);
     EXPECT_EQ(typed(create<WideTextObject>("First and last ~", Vec2i{640, 256}, nullptr, kAtOnce)), "First and last ~");
 }

@@ -132,16 +132,16 @@ TEST_F(Aiming, ATimersShotGoesToThePlayerUnlessHeIsNear) {
 }
 
 TEST_F(Aiming, AFanOpensAroundThePlayerInLaterLoops) {
-    aimed_shot_spawn(shooter, {300, 240});
+    explode_with_shots(shooter, {300, 240});
     EXPECT_TRUE(shot_angles().empty());
     stage->loop = 1;
-    aimed_shot_spawn(shooter, {300, 240});
+    explode_with_shots(shooter, {300, 240});
     std::vector<f32> angles = shot_angles();
     ASSERT_EQ(angles.size(), 5u);
     for (int i = 0; i < 5; ++i) EXPECT_NEAR(angles[i], 270 + 15 * (i - 2), 3);
     EXPECT_EQ(draws(), 0);
 
-    aimed_shot_spawn(shooter, {130, 240});  // so close to the player that all shots turn away from him
+    explode_with_shots(shooter, {130, 240});  // so close to the player that all shots turn away from him
     EXPECT_EQ(draws(), 5);
     angles = shot_angles();
     EXPECT_EQ(angles.size(), 5u);

@@ -40,17 +40,17 @@ TEST_F(Effects, ABurstSetsOffPuffsAllAroundItsPoint) {
 
 TEST_F(Effects, ARandomPuffMovesThePoint) {
     Vec2 point{300, 100};
-    effect_spawn_random(player, 1, point, 0);
+    make_puff(player, 1, point, 0);
     EXPECT_EQ(draws(), 0);
     EXPECT_EQ(point.x, 300);
-    EffectObject* puff = effect_spawn_random(player, 1, point, 10);
+    EffectObject* puff = make_puff(player, 1, point, 10);
     EXPECT_EQ(draws(), 1);
     EXPECT_NEAR(std::hypot(point.x - 300, point.y - 100), 10, 0.01);
     EXPECT_EQ(puff->position.x, point.x);
 }
 
 TEST_F(Effects, ASequenceStartsOneExplosionAfterTheOther) {
-    LockedList* group = spawn_model_sequence(stage, {300, 100}, 3, 10, nullptr);
+    LockedList* group = scatter_explosions(stage, {300, 100}, 3, 10, nullptr);
     EXPECT_EQ(draws(), 6);
     std::string started;
     for (int frame = 0; !group->empty(); ++frame) {
@@ -59,7 +59,7 @@ TEST_F(Effects, ASequenceStartsOneExplosionAfterTheOther) {
             if (explosion->frame == 0 && explosion->frame_time == 10) started += std::to_string(frame) + " ";
     }
     EXPECT_EQ(started, "0 10 20 ");
-    EXPECT_TRUE(spawn_model_sequence(stage, {300, 100}, -1, 10, nullptr)->empty());
+    EXPECT_TRUE(scatter_explosions(stage, {300, 100}, -1, 10, nullptr)->empty());
 }
 
 TEST_F(Effects, PalettesRunUpAndDown) {

@@ -46,8 +46,8 @@ TEST_F(Options, AreCutOffWithAllThatFollow) {
     EXPECT_EQ(stage->rank_points, 3);
     EXPECT_EQ(head->chain_length(), 3);
     EXPECT_EQ(options[2]->parent(), options[1]);
-    head->set_chain_word_a(7);
-    EXPECT_EQ(options[2]->shot_slot->type, 7u);
+    head->set_shots(7);
+    EXPECT_EQ(options[2]->shot_list->type, 7u);
 
     head->detach_after();
     run_frames(1);
@@ -62,9 +62,9 @@ TEST_F(Options, AreCutOffWithAllThatFollow) {
 
 TEST_F(Options, FireOnceForEachRequest) {
     run_frames(1);
-    head->mark_chain_a();
+    head->request_fire();
     run_frames(2);
-    for (TreeObject* option : options) EXPECT_EQ(option->shot_slot->objects.size(), 1u);
+    for (TreeObject* option : options) EXPECT_EQ(option->shot_list->objects.size(), 1u);
 }
 
 TEST_F(Options, ALightTakesOneWithAllThatFollow) {

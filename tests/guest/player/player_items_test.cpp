@@ -33,9 +33,9 @@ TEST_F(PlayerItems, GiveTheirBenefitAndPoints) {
     }
     EXPECT_EQ(stage->gauge_row->selection(), 1u);
 
-    ship->on_item_kind(DropItem::kExtraLife);
+    ship->miss_item(DropItem::kExtraLife);
     EXPECT_EQ(ship->collect_item(DropItem::kChainBonus), 8);
-    ship->on_item_kind(DropItem::kChainBonus);
+    ship->miss_item(DropItem::kChainBonus);
     EXPECT_EQ(ship->collect_item(DropItem::kChainBonus), 1);
 }
 
@@ -43,12 +43,12 @@ TEST_F(PlayerItems, ChangeTheWeaponsOfTheOptionsToo) {
     choose(36);
     choose(8);
     choose(18);
-    EXPECT_EQ(ship->option_chain->shot_slot->type, 2u);
-    EXPECT_EQ(ship->option_chain->companion_slot->type, 2u);
+    EXPECT_EQ(ship->option_chain->shot_list->type, 2u);
+    EXPECT_EQ(ship->option_chain->missile_list->type, 2u);
     choose(36);
-    EXPECT_EQ(ship->option_chain->follower->shot_slot->type, 2u);
+    EXPECT_EQ(ship->option_chain->follower->shot_list->type, 2u);
     choose(35);
-    EXPECT_EQ(ship->option_chain->follower->shot_slot->type, 19u);
+    EXPECT_EQ(ship->option_chain->follower->shot_list->type, 19u);
 }
 
 TEST_F(PlayerItems, TheSpeedComesRoundToTheLowest) {
@@ -74,10 +74,10 @@ TEST_F(PlayerItems, OptionsHaveALimit) {
     for (auto& c : cases) {
         ship->state_restart();
         run_frames(1);
-        ship->build_parts(c.ship);
+        ship->change_ship(c.ship);
         game_params->option_limit = c.limit;
-        EXPECT_EQ(ship->build_option_tree(), c.options);
-        EXPECT_EQ(ship->build_option_tree(), 0u);
+        EXPECT_EQ(ship->add_all_options(), c.options);
+        EXPECT_EQ(ship->add_all_options(), 0u);
         EXPECT_EQ(ship->option_chain->chain_length(), s32(c.options));
         EXPECT_EQ(locks(), c.options > 1 ? 0x10u : 0);
 

@@ -131,7 +131,7 @@ TEST_F(Player, BeginsALifeWithNothingButItsSelection) {
         stage->gauge_row->select(slot);
         ship->state_restart();
         hold(0);
-        EXPECT_EQ(ship->equip_a() + ship->equip_b() + ship->speed_level + ship->shield_active, 0u);
+        EXPECT_EQ(ship->shot_type() + ship->missile_type() + ship->speed_level + ship->shield_active, 0u);
         EXPECT_FALSE(ship->option_chain);
         EXPECT_EQ(stage->rank_points, 0);
         EXPECT_EQ(stage->gauge_row->selection(), slot ? 1u : 0u);
@@ -145,7 +145,7 @@ TEST_F(Player, FliesTheFirstShipWhenFilesNameOneThatThereIsNot) {
         game_params->ship_kind = kind;
         EXPECT_EQ(create<PlayerObject>(0, stage, 0u)->ship_kind, 0u);
     }
-    ship->build_parts(4);
+    ship->change_ship(4);
     hold(0);
     EXPECT_EQ(ship->body->command.source.y, 312);
 }

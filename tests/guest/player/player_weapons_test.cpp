@@ -63,8 +63,8 @@ TEST_F(PlayerWeapons, OptionsFireWithThePlayer) {
     run_frames(1);
     hold(kFireButton | kMissileButton);
     for (TreeObject* option : chain(ship->option_chain)) {
-        EXPECT_EQ(in_the_air<ShotKind>(option->shot_slot), "0 ");
-        EXPECT_EQ(in_the_air<MissileKind>(option->companion_slot), "1 ");
+        EXPECT_EQ(in_the_air<ShotKind>(option->shot_list), "0 ");
+        EXPECT_EQ(in_the_air<MissileKind>(option->missile_list), "1 ");
     }
 }
 

@@ -104,7 +104,7 @@ TEST_F(StageMaps, PassShotsOnToWhatChangesTheGround) {
     auto hits = [&](Vec2 scroll, Vec2 point) {
         layer->cells[0] = layer->cells[1] = BreakableTileHandler::kBreakableTile;
         map->update_positions(scroll);
-        map->place_point(point);
+        map->strike_ground(point);
         return 2 * (layer->cells[0] == 0) + (layer->cells[1] == 0);
     };
     EXPECT_EQ(hits({0, 0}, {15.9f, 15}), 2);
