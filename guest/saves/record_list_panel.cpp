@@ -244,9 +244,9 @@ void RecordListPanel::store_record(u32 slot, InputRecording* recording) {
     play->stage = record.stage;
     play->loop = record.loop;
     play->length = length;
-    u8* end = reinterpret_cast<u8*>(play + 1);
-    std::memcpy(end, record.score_history.data(), scores);
-    std::memcpy(end + scores, recording->data, length);
+    auto* end = reinterpret_cast<be_u32*>(play + 1);
+    for (u32 score : record.score_history) *end++ = score;
+    std::memcpy(end, recording->data, length);
     record_table->store(slot, play, size);
     game_delete_array(play);
     changed = stored = 1;
