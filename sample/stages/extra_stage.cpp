@@ -20,7 +20,7 @@ layers
 walls, -, 0
 ground, -, 4
 hills, -, 0
-foothills, -, 2, off the screen, 1
+foothills, -, 2, off-screen, 1
 peaks, -, 0
 planet, -, 0
 end
