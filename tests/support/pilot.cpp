@@ -12,6 +12,7 @@
 namespace {
 
 constexpr u32 kFastEnough = 2;
+constexpr s32 kSpeed = 1, kHelper = 5;  // on the gauge: weapons stand between them, shields behind
 constexpr u32 kWeaponFrames = 120, kShotTypes = 20, kMissileTypes = 11;
 
 FirstScene* scene;
@@ -27,7 +28,8 @@ u32 fight(PlayStage* stage) {
     bool fires = frame % 8 < 4 || fires_while_held(player, player->shot_type());
     u32 buttons = fires ? kFireButton | kMissileButton : kMissileButton;
     u32 item = stage->gauge_row->selected_item();
-    bool is_wanted = item != 0 && (gauge_record_value(item) != 1 || player->speed_level < kFastEnough);
+    s32 kind = gauge_record_value(item);
+    bool is_wanted = item != 0 && (kind == kSpeed ? player->speed_level < kFastEnough : kind >= kHelper);
     return is_wanted && frame % 16 == 0 ? buttons | kGaugeButton : buttons;
 }
 
