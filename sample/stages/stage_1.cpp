@@ -29,15 +29,15 @@ speed
 constexpr char kScript[] = R"(
     // A convoy goes by between the mountains and the hills.
     model 2 4 20
-    colour 2 180 130 150 255 0
+    colour 2 130 96 140 255 0
     thread 2 first_ship
     wait 130
     model 3 4 20
-    colour 3 180 130 150 255 0
+    colour 3 130 96 140 255 0
     thread 3 second_ship
     wait 130
     model 4 4 20
-    colour 4 180 130 150 255 0
+    colour 4 130 96 140 255 0
     thread 4 third_ship
 
     wait_scroll 300
@@ -75,20 +75,20 @@ constexpr char kScript[] = R"(
 
 first_ship:
     thread_play 201 1
-    thread_move 740 300 0
-    thread_move -120 230 500
+    thread_move 740 350 0
+    thread_move -120 325 500
     thread_wait 500
     thread_end
 second_ship:
     thread_play 202 1
-    thread_move 740 270 0
-    thread_move -120 210 520
+    thread_move 740 335 0
+    thread_move -120 310 520
     thread_wait 520
     thread_end
 third_ship:
     thread_play 201 1
-    thread_move 740 280 0
-    thread_move -120 250 540
+    thread_move 740 345 0
+    thread_move -120 320 540
     thread_wait 540
     thread_end
 )";
