@@ -27,6 +27,8 @@ speed
 )";
 
 constexpr char kScript[] = R"(
+    if_stage day 0 > 1000  // the player comes back later on the way
+
     // A convoy goes by between the mountains and the hills.
     model 2 4 20
     colour 2 130 96 140 255 0
@@ -55,6 +57,7 @@ constexpr char kScript[] = R"(
     delete 2
     delete 3
     delete 4
+day:
     change_layer 2 9 240 0
     change_layer 3 9 240 80
     change_layer 4 9 240 160
@@ -99,7 +102,7 @@ const std::vector<Placement> kWay = {
     {kSeeker, 200, 170},
     {kSeeker, 240, 220},
     {kSeeker, 280, 270},
-    {kRow, 500, 210, 5, 40},
+    {kRow, 500, 210, 3, 40},
     {kChainItem, 600, 250, 3},
     {kCannon, 700, kOnFloor},
     {kTwoWaves, 780, 230, 60},
@@ -116,7 +119,7 @@ const std::vector<Placement> kWay = {
     {kLoops, 1880, 290},
     {kHomer, 2100, 200, 30, 300},
     {kHomer, 2140, 260, 60, 300},
-    {kRow, 2300, 190, 6, 36},
+    {kRow, 2300, 190, 4, 40},
     from_level(10, {kRow, 2300, 300, 6, 36}),
     {kWalkerAbove, 2420, kOnCeiling},
     with_item({kCannon, 2500, kOnFloor}),

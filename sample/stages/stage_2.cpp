@@ -27,6 +27,7 @@ speed
 )";
 
 constexpr char kScript[] = R"(
+    if_stage thunder 0 > 1000  // the player comes back later on the way
     wait_scroll 400
     wide_text 5 3 "Whatever is cut grows again." 0.0
     move 5 9999 40 0
@@ -36,7 +37,7 @@ constexpr char kScript[] = R"(
     wait 20
     delete 5
 
-    // Thunder
+thunder:
     loop 12
         wait 300
         sound 6

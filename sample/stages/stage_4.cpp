@@ -25,13 +25,19 @@ speed
 )";
 
 constexpr char kScript[] = R"(
+    // The player comes back where some of it has gone by.
+    if_stage after_presses 0 > 2700
+    if_stage after_barrier 0 > 1100
+
     wait_scroll 600
     create_gate 700 240 180 barrier
     wait_scroll 1000
     create 8 240
+after_barrier:
     wait_scroll 2600
     create_gate 700 150 140 upper_press
     create_gate 700 330 140 lower_press
+after_presses:
     wait_scroll 3200
     create 8 240
     wait_scroll 3900
