@@ -26,7 +26,7 @@ speed
 
 constexpr char kScript[] = R"(
     // The player comes back where some of it has gone by.
-    if_stage after_presses 0 > 2700
+    if_stage after_blocks 0 > 3200
     if_stage after_barrier 0 > 1100
 
     wait_scroll 600
@@ -37,9 +37,9 @@ after_barrier:
     wait_scroll 2600
     create_gate 700 150 140 upper_press
     create_gate 700 330 140 lower_press
-after_presses:
     wait_scroll 3200
     create 8 240
+after_blocks:
     wait_scroll 3900
     create 3
     wait_scroll 4100
