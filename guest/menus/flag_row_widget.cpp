@@ -1,6 +1,5 @@
 #include "guest/menus/flag_row_widget.h"
 
-#include "guest/menus/menu_items.h"
 
 constexpr Text kAtFirst{0x80399060};
 

@@ -75,7 +75,7 @@ void SettingsPage::add_rows() {
     add_row(create<VolumeWidget>(kEffectsVolume, Vec2i{kLeft, 116}, &data->effects_volume, VolumeWidget::kEffects));
     add_row(create<SoundTestWidget>(kMusicTest, Vec2i{kLeft, 136}, &music, SoundTestWidget::kMusic));
     add_row(create<SoundTestWidget>(kEffectsTest, Vec2i{kLeft, 156}, &effect, SoundTestWidget::kEffects));
-    add_row(create<ChoiceWidget>(difficulty_label.get(), Vec2i{kLeft, 176}, &data->category));
+    add_row(create<ChoiceWidget>(difficulty_label.get(), Vec2i{kLeft, 176}, &data->difficulty));
     add_row(create<NumberChoiceWidget>(kLives, Vec2i{kLeft, 196}, &data->lives_choice));
     add_row(create<TwoLineChoiceWidget>(kExtraLives, Vec2i{kLeft, 216}, &data->extra_life_choice));
     add_row(create<NameWidget>(this, kName, Vec2i{kLeft, 260}, &name));

@@ -24,7 +24,7 @@ constexpr u32 kLastOfferedLoop = 2, kLastLoop = 29;
 constexpr u32 kHoldFrames = 300;
 
 u32 find_last_loop() {
-    if (save_data->category < s32(kFirstEndlessDifficulty)) return 0;
+    if (save_data->difficulty < s32(kFirstEndlessDifficulty)) return 0;
     if (save_data->more_pages) return std::clamp<u32>(save_data->reached_loop, kLastOfferedLoop, kLastLoop);
     return std::min<u32>(save_data->reached_loop, kLastOfferedLoop);
 }

@@ -157,8 +157,8 @@ void OnlineServices::set_player_name(const char* name) {
     names = player_name.data();
 }
 
-u32 OnlineServices::service_category(u32 category) const {
-    return category + kCategory + (category_set ? kSecondCategorySet : 0);
+u32 OnlineServices::service_category(u32 difficulty) const {
+    return difficulty + kCategory + (category_set ? kSecondCategorySet : 0);
 }
 
 GUEST_FUNCTION(80010B20, OnlineServices::update)
@@ -253,7 +253,7 @@ void OnlineServices::step_wait_name_check() {
     if (result == kDWCNameCheckRuns) return;
     if (result != kDWCNameChecked) return fail();
     if (rejected_names) return fail(-1, text_get(kBadName));
-    start_exchange(dwc_records_start_submit(service_category(record.category), record.score, &record, sizeof record),
+    start_exchange(dwc_records_start_submit(service_category(record.difficulty), record.score, &record, sizeof record),
                    kWaitSubmit);
 }
 
@@ -263,12 +263,13 @@ void OnlineServices::step_wait_submit() {
 }
 
 GUEST_FUNCTION(800118F0, OnlineServices::start_request_a)
-u32 OnlineServices::start_request_a(s32 category, s32 row_limit_, SaveData::OnlineRecord* rows_, be_s32* row_count_) {
+u32 OnlineServices::start_request_a(s32 difficulty, s32 row_limit_, SaveData::OnlineRecord* rows_, be_s32* row_count_) {
     if (busy) return 0;
     rows = rows_;
     row_count = row_count_;
     row_limit = row_limit_;
-    return start_exchange(dwc_records_start_query_b(kDWCRanking, service_category(category), row_limit), kWaitRequestA);
+    return start_exchange(dwc_records_start_query_b(kDWCRanking, service_category(difficulty), row_limit),
+                          kWaitRequestA);
 }
 
 GUEST_FUNCTION(80011B90, OnlineServices::step_wait_request_a)
@@ -294,10 +295,10 @@ void OnlineServices::step_read_rows() {
 }
 
 GUEST_FUNCTION(800120A0, OnlineServices::start_request_b)
-u32 OnlineServices::start_request_b(s32 category, be_u32* own_rank_) {
+u32 OnlineServices::start_request_b(s32 difficulty, be_u32* own_rank_) {
     if (busy) return 0;
     own_rank = own_rank_;
-    return start_exchange(dwc_records_start_query_b(kDWCOwnRank, service_category(category), 0), kWaitRequestB);
+    return start_exchange(dwc_records_start_query_b(kDWCOwnRank, service_category(difficulty), 0), kWaitRequestB);
 }
 
 GUEST_FUNCTION(80012340, OnlineServices::step_wait_request_b)

@@ -30,8 +30,8 @@ struct OnlineServices : FrameworkObject {
 
     // Each returns whether the request has started.
     u32 start_record_upload(const SaveData::OnlineRecord* record);
-    u32 start_request_a(s32 category, s32 row_limit, SaveData::OnlineRecord* rows, be_s32* row_count);
-    u32 start_request_b(s32 category, be_u32* own_rank);
+    u32 start_request_a(s32 difficulty, s32 row_limit, SaveData::OnlineRecord* rows, be_s32* row_count);
+    u32 start_request_b(s32 difficulty, be_u32* own_rank);
 
     void update();
 
@@ -48,7 +48,7 @@ struct OnlineServices : FrameworkObject {
 
 private:
     void set_player_name(const char* name);
-    u32 service_category(u32 category) const;
+    u32 service_category(u32 difficulty) const;
     u32 start_exchange(s32 refused, const Member& next);
     bool exchange_is_done();
     void succeed(const Member& next);

@@ -237,7 +237,7 @@ void RecordListPanel::store_record(u32 slot, InputRecording* recording) {
     play->head_size = sizeof(SavedPlay);
     play->version = kVersion;
     play->ship_kind = u32(game_params->ship_kind);
-    play->difficulty = u32(save_data->category);
+    play->difficulty = u32(save_data->difficulty);
     play->packed = recording->is_packed();
     play->score = record.score;
     play->date = date_today();

@@ -30,7 +30,7 @@ void SaveData::construct() {
     play_frames = 0;
     valid = 1;
     rankings_filled = 0;
-    for (OldRankingRecord& record : each(old_rankings[0], kCategories * kRanks)) {
+    for (OldRankingRecord& record : each(old_rankings[0], kDifficulties * kRanks)) {
         u32 flags = record.flags;
         record = {};
         record.flags = flags;
@@ -45,7 +45,7 @@ void SaveData::restore_buttons(u32 controller) {
 }
 
 void SaveData::restore_options() {
-    category = 2;
+    difficulty = 2;
     music_volume = effects_volume = 100;
     lives_choice = 1;
     extra_life_choice = 0;
@@ -60,7 +60,7 @@ void SaveData::restore_adjustments() {
 
 void SaveData::bring_into_range() {
     auto limit = [](be_s32& value, s32 lowest, s32 highest) { value = std::clamp<s32>(value, lowest, highest); };
-    limit(category, 0, kCategories - 1);
+    limit(difficulty, 0, kDifficulties - 1);
     limit(music_volume, 0, 100);
     limit(effects_volume, 0, 100);
     limit(lives_choice, 0, 3);
@@ -75,7 +75,7 @@ void SaveData::bring_into_range() {
     for (be_u32* part : {&reached_stage, &reached_checkpoint}) *part = std::min<u32>(*part, 0xFF);  // compared as bytes
 
     // Damaged rankings begin anew.
-    for (const RankingRecord& record : each(rankings[0], kCategories * kRanks)) {
+    for (const RankingRecord& record : each(rankings[0], kDifficulties * kRanks)) {
         if (record.kind < kKinds && std::memchr(record.name, 0, sizeof record.name)) continue;
         OSReport("the saved rankings are damaged");
         std::memset(rankings, 0, sizeof rankings);

@@ -5,7 +5,7 @@
 
 // What the game keeps between sessions: options, progress and rankings. The save file holds this block as it is.
 struct SaveData {
-    static constexpr u32 kCategories = 5, kRanks = 10, kKinds = 5;
+    static constexpr u32 kDifficulties = 5, kRanks = 10, kKinds = 5;
 
     struct OldRankingRecord {
         char name[16];
@@ -22,14 +22,14 @@ struct SaveData {
 
     struct OnlineRecord {
         char name[16];
-        be_u32 category, kind;
+        be_u32 difficulty, kind;
         be_s32 score;  // 0: no record
         be_u32 progress_a, progress_b;
         be_u32 unused[3];
     };
 
     be_u32 buttons[4][4];  // for each kind of controller, the buttons of the player's four actions
-    be_s32 category;  // of five; the ranking screen opens on it
+    be_s32 difficulty;
     be_s32 music_volume, effects_volume;  // 0 to 100
     be_s32 lives_choice;
     be_s32 extra_life_choice;
@@ -43,14 +43,14 @@ struct SaveData {
     be_u32 unlocked;
     be_u32 valid;            // 0 in a block that was never set up
     be_u32 rankings_filled;  // bits 0 and 1: the two sets of tables have had their first entries
-    OldRankingRecord old_rankings[kCategories][kRanks];
+    OldRankingRecord old_rankings[kDifficulties][kRanks];
     DWCUserData online_user;
-    OnlineRecord second_own_records[kCategories];
+    OnlineRecord second_own_records[kDifficulties];
     be_u32 request_times[10];  // of the latest online requests, in seconds
     be_u32 played_music;       // a bit for each track
     be_u32 more_pages;         // the stage selection shows all of them
-    OnlineRecord uploaded_records[kCategories];
-    RankingRecord rankings[kCategories][kRanks];  // best first
+    OnlineRecord uploaded_records[kDifficulties];
+    RankingRecord rankings[kDifficulties][kRanks];  // best first
     u8 unused[160];
     u8 online_used;
 
@@ -60,10 +60,10 @@ struct SaveData {
     void restore_adjustments();
     void bring_into_range();  // what a damaged or foreign file could hold
 };
-static_assert(sizeof(SaveData) == 4316 && offsetof(SaveData, category) == 64 && offsetof(SaveData, player_name) == 84 &&
-              offsetof(SaveData, old_rankings) == 160 && offsetof(SaveData, second_own_records) == 2024 &&
-              offsetof(SaveData, uploaded_records) == 2312 && offsetof(SaveData, rankings) == 2552 &&
-              offsetof(SaveData, online_used) == 4312);
+static_assert(sizeof(SaveData) == 4316 && offsetof(SaveData, difficulty) == 64 &&
+              offsetof(SaveData, player_name) == 84 && offsetof(SaveData, old_rankings) == 160 &&
+              offsetof(SaveData, second_own_records) == 2024 && offsetof(SaveData, uploaded_records) == 2312 &&
+              offsetof(SaveData, rankings) == 2552 && offsetof(SaveData, online_used) == 4312);
 
 constexpr Global<SaveData> save_data{0x802D8CB8};
 

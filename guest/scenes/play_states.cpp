@@ -69,7 +69,7 @@ void FirstScene::start_play() {
     recording->rewind(0);
     is_replay = 0;
 
-    u32 version = 0, difficulty = u32(save_data->category);
+    u32 version = 0, difficulty = u32(save_data->difficulty);
     u32 lives = kLives[u32(save_data->lives_choice)], extend_rule = u32(save_data->extra_life_choice);
     if (setup.kind == kRankedPlay || setup.kind == kReplay) lives = kUsualLives, extend_rule = kUsualExtendRule;
     if (setup.kind == kReplay) {
@@ -191,7 +191,7 @@ void FirstScene::offer_records() {
         record_answer = -1;
         return;
     }
-    u32 difficulty = u32(save_data->category), ship = u32(game_params->ship_kind);
+    u32 difficulty = u32(save_data->difficulty), ship = u32(game_params->ship_kind);
     recording->pack();
     u32 blocks = recording->saved_blocks(result.score_history.size());
     OnGuestStack<PlayRecord> record(recording, result.score, result.stage, result.loop, difficulty, ship, blocks,

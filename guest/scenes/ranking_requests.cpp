@@ -69,7 +69,7 @@ void RankingRequest::end(s32 result_) {
 void RankingDownloadTask::construct(WidgetScreen* screen, be_s32* result_) {
     RankingRequest::construct(kTable, result_);
     own_rank = &screen->own_rank;
-    category = screen->category;
+    difficulty = screen->difficulty;
     room = WidgetScreen::kOnlineRecords;
     records = screen->online_records;
     count = &screen->online_count;
@@ -80,8 +80,8 @@ GUEST_FUNCTION(800A28E0, RankingDownloadTask::update)
 void RankingDownloadTask::update() {
     if (step == 0) return connect(category_set, nullptr);
     if (has_failed()) return;
-    if (step == 1) return go_on(services->start_request_b(category, own_rank));
-    if (step == 2) return go_on(services->start_request_a(category, WidgetScreen::kRequestedRecords, records, count));
+    if (step == 1) return go_on(services->start_request_b(difficulty, own_rank));
+    if (step == 2) return go_on(services->start_request_a(difficulty, WidgetScreen::kRequestedRecords, records, count));
     end(0);
 }
 
@@ -96,7 +96,7 @@ void RecordUploadTask::update() {
     if (has_failed()) return;
     if (step == 1) return go_on(services->start_record_upload(record));
     if (step == 2) {
-        save_data->uploaded_records[record->category] = *record;
+        save_data->uploaded_records[record->difficulty] = *record;
         ++step;
         return;
     }

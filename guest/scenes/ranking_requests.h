@@ -31,12 +31,12 @@ protected:
     void end(s32 result);
 };
 
-// Fetches the player's own rank and the best records of a category.
+// Fetches the player's own rank and the best records of a difficulty.
 struct RankingDownloadTask : RankingRequest {
     static constexpr Address kTable = 0x80245C80;
 
     Ptr<be_u32> own_rank;
-    be_s32 category;
+    be_s32 difficulty;
     be_s32 room;
     Ptr<SaveData::OnlineRecord> records;
     Ptr<be_s32> count;
@@ -47,7 +47,7 @@ struct RankingDownloadTask : RankingRequest {
 };
 static_assert(sizeof(RankingDownloadTask) == 148);
 
-// Sends a record, and keeps it as the one that the service has of its category.
+// Sends a record, and keeps it as the one that the service has of its difficulty.
 struct RecordUploadTask : RankingRequest {
     static constexpr Address kTable = 0x80245C40;
 

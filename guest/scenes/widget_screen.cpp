@@ -38,16 +38,16 @@ constexpr u32 kAllAllowed = 0xFFFFFFFF;
 
 GUEST_FUNCTION(8009DA20, WidgetScreen::construct)
 void WidgetScreen::construct(RemoteChannel* controls_) {
-    construct_common(controls_, save_data->category);
+    construct_common(controls_, save_data->difficulty);
     build_widgets(0);
     actions.append(wait(1));
     state_function = kInput;
 }
 
 GUEST_FUNCTION(8009DBE0, WidgetScreen::construct_for_record)
-void WidgetScreen::construct_for_record(RemoteChannel* controls_, u32 category_,
+void WidgetScreen::construct_for_record(RemoteChannel* controls_, u32 difficulty_,
                                         const SaveData::RankingRecord* record_) {
-    construct_common(controls_, s32(category_));
+    construct_common(controls_, s32(difficulty_));
     record = *record_;
     rank = insert_record();
     if (rank == SaveData::kRanks) return finish();
@@ -56,11 +56,11 @@ void WidgetScreen::construct_for_record(RemoteChannel* controls_, u32 category_,
     enter_name(kCheckRecord);
 }
 
-void WidgetScreen::construct_common(RemoteChannel* controls_, s32 category_) {
+void WidgetScreen::construct_common(RemoteChannel* controls_, s32 difficulty_) {
     FrameworkObject::construct();
     vtable = kTable;
     controls = controls_;
-    category = category_;
+    difficulty = difficulty_;
     kind = kAllKinds;
     view = 1;
     messages = make_parallel_list(0);
@@ -99,8 +99,8 @@ void WidgetScreen::build_widgets(s32 for_record) {
     view_selector = create<PresetSelectorWidget>(kTitle, kViews.begin(), kViewLayout.begin(), Vec2i{80, 88}, &view);
     add_widget(&children, view_selector);
     add_widget(&children, create<SelectorWidget>(difficulty_label.get(), kDifficultyNames.begin(),
-                                                 kDifficultyLayout.begin(), Vec2i{72, 112}, &category, 0,
-                                                 s32(SaveData::kCategories) - 1, kAllAllowed));
+                                                 kDifficultyLayout.begin(), Vec2i{72, 112}, &difficulty, 0,
+                                                 s32(SaveData::kDifficulties) - 1, kAllAllowed));
     if (for_record) return;
 
     kind_selector = create<KindSelector>(this, kKindLabel, kKindNames.begin(), kKindLayout.begin(), Vec2i{112, 136}, &kind,
@@ -171,7 +171,7 @@ void WidgetScreen::select(s32 by) {
 }
 
 void WidgetScreen::take_change() {
-    if (selection == kCategory) kind_selector->set_enabled_mask(present_kinds());
+    if (selection == kDifficulty) kind_selector->set_enabled_mask(present_kinds());
     else if (selection != kKind) return;
     build_rows();
 }

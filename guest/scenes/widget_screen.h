@@ -22,7 +22,7 @@ struct WidgetScreen : FrameworkObject {
     static constexpr u32 kOnlineRecords = 50, kRequestedRecords = 30, kPageRows = 10;
 
     Member state_function;
-    be_s32 category;
+    be_s32 difficulty;
     be_s32 kind;  // of the shown records
     be_s32 view;  // 0 and 2 ask the online service, and it turns back to 1
     Ptr<RemoteChannel> controls;
@@ -58,7 +58,7 @@ struct WidgetScreen : FrameworkObject {
     void construct(RemoteChannel* controls);
 
     // Takes a play's score into a table, and asks for a name when it ranks; otherwise the screen has ended already.
-    void construct_for_record(RemoteChannel* controls, u32 category, const SaveData::RankingRecord* record);
+    void construct_for_record(RemoteChannel* controls, u32 difficulty, const SaveData::RankingRecord* record);
     void* destroy(s32 flag);
     void update() { state_function.call(this); }
 
@@ -91,11 +91,11 @@ struct WidgetScreen : FrameworkObject {
 
 private:
     enum WidgetAnswer : s32 { kLeave = -1, kOwnView = 13, kSecondView = 14 };
-    enum Selection : s32 { kCategory = 1, kKind = 2 };
+    enum Selection : s32 { kDifficulty = 1, kKind = 2 };
 
-    void construct_common(RemoteChannel* controls, s32 category);
+    void construct_common(RemoteChannel* controls, s32 difficulty);
     s32 insert_record();  // -> its rank, or kRanks
-    SaveData::RankingRecord* entries() { return save_data->rankings[category]; }
+    SaveData::RankingRecord* entries() { return save_data->rankings[difficulty]; }
     SaveData::RankingRecord& named_entry() { return entries()[rank]; }
     void add_widget(LockedList* list, Widget* widget);
     u32 present_kinds();

@@ -97,7 +97,7 @@ bool WidgetScreen::append_question(LockedList* list) {
 void WidgetScreen::set_upload(const SaveData::RankingRecord& entry, std::string_view name) {
     upload = {};
     name.copy(upload.name, kNameLength);
-    upload.category = u32(category);
+    upload.difficulty = u32(difficulty);
     upload.kind = entry.kind;
     upload.score = s32(entry.score);
     upload.progress_a = entry.progress_a;
@@ -117,7 +117,7 @@ void WidgetScreen::remove_backdrop() {
 // Only a new best record is worth the question.
 GUEST_FUNCTION(8009DFD0, WidgetScreen::state_check_record)
 void WidgetScreen::state_check_record() {
-    u32 uploaded = u32(save_data->uploaded_records[category].score);
+    u32 uploaded = u32(save_data->uploaded_records[difficulty].score);
     if (rank != 0 || record.score <= uploaded || !save_manager->is_enabled()) return save_named(kNameStored);
     set_upload(record, rows[rank]->name);
     asks_to_upload = 1;
@@ -135,7 +135,7 @@ void WidgetScreen::ask_about_view(bool second) {
     const SaveData::RankingRecord& best = entries()[0];
     second_own_record = second;
     asks_to_upload = !(best.flags & kUploadedFlag) && !second &&
-                     best.score > u32(save_data->uploaded_records[category].score);
+                     best.score > u32(save_data->uploaded_records[difficulty].score);
     answer = 0;
     show_backdrop();
     if (may_go_online()) actions.append(wait(1));
@@ -313,7 +313,7 @@ void WidgetScreen::build_online_page(u32 page_) {
     cursor->set_position(screen_row_positions[cursor_place]);
     page_list->clear();
     auto* own_records = second_own_record ? save_data->second_own_records : save_data->uploaded_records;
-    if (own_records[category].score != 0) add_online_row(own_rank, own_records[category], kOwnRowY);
+    if (own_records[difficulty].score != 0) add_online_row(own_rank, own_records[difficulty], kOwnRowY);
     for (u32 i : times(kPageRows)) {
         u32 index = page_ * kPageRows + i;
         if (index < u32(online_count)) add_online_row(index + 1, online_records[index], kFirstRowY + kRowHeight * f32(i));

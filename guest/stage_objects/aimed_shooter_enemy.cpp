@@ -68,10 +68,8 @@ void AimedShooterEnemy::update() {
     update_base();
     if (owner->halt_requested()) halted = 1;
     owner->apply_scroll(position);
-    if (was_hit()) {
-        shot_down({.points = 300, .drops_item = carries_item != 0, .shoots = false}, kSoundShooterLost);
-        return;
-    }
+    if (was_hit())
+        return void(shot_down({.points = 300, .drops_item = carries_item != 0, .shoots = false}, kSoundShooterLost));
     if (state_function != kOutOfField && has_left_field()) return finish();
 
     stand_on_surface();

@@ -8,7 +8,7 @@ namespace {
 
 constexpr Constant<Member> kInit{0x8023FF38}, kFly{0x8023FF50}, kVanish{0x8023FF5C};
 
-constexpr Constant<f32> kZero{0x8039C1C8}, kUnit{0x8039C208}, kWeight{0x8039C208};
+constexpr Constant<f32> kUnit{0x8039C208}, kWeight{0x8039C208};
 constexpr Constant<f32> kModelScale{0x8039C218}, kFieldMargin{0x8039C220};
 
 constexpr s32 kFlyAnimation = 115, kBurstAnimation = 116, kDrawKey = 15;

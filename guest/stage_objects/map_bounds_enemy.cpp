@@ -9,7 +9,7 @@ namespace {
 
 constexpr Constant<Member> kAppear{0x8023FF08}, kReachOrbit{0x8023FF14}, kAttack{0x8023FF20}, kDying{0x8023FF2C};
 
-constexpr Constant<f32> kZero{0x8039C1C8}, kUnit{0x8039C208};
+constexpr Constant<f32> kZero{0x8039C1C8};
 constexpr Constant<f32> kHitPoints{0x8039C1CC}, kWeight{0x8039C208}, kModelScale{0x8039C218};
 constexpr Constant<f32> kStopped{0x8039C1C8};  // the stage's speed
 

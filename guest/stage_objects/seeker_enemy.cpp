@@ -104,10 +104,8 @@ void SeekerEnemy::show(s32 animation) {
 // It moves twice a frame.
 GUEST_FUNCTION(8003E210, SeekerEnemy::fly)
 void SeekerEnemy::fly() {
-    if (was_hit()) {
-        shot_down({.points = 300, .offset = {kZero, kExplosionY}, .drops_item = carries_item != 0});
-        return;
-    }
+    if (was_hit())
+        return void(shot_down({.points = 300, .offset = {kZero, kExplosionY}, .drops_item = carries_item != 0}));
     heading += heading_rate;
     velocity = turned({kZero, -speed}, heading);
     position += velocity;

@@ -1,5 +1,4 @@
 #include "guest/data/text_table.h"
-#include "guest/display/draw_actions.h"
 #include "guest/kernel/delegate.h"
 #include "guest/kernel/frame_timer.h"
 #include "guest/object_framework/approach.h"

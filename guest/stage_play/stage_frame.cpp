@@ -1,5 +1,4 @@
 #include "guest/data/game_params.h"
-#include "guest/data/text_table.h"
 #include "guest/display/interpolation.h"
 #include "guest/kernel/frame_timer.h"
 #include "guest/kernel/mt_random.h"

@@ -41,7 +41,7 @@ TEST_F(GameSettings, AreSavedWhenSomethingIsDifferent) {
     EXPECT_FALSE(leave());
     choose(4);
     press(kRightButton);
-    EXPECT_EQ(save_data->category, 3);
+    EXPECT_EQ(save_data->difficulty, 3);
     EXPECT_TRUE(leave());
     choose(4);
     press(kLeftButton);
@@ -55,7 +55,7 @@ TEST_F(GameSettings, StayInTheirRanges) {
         s32 lowest, highest;
     };
     const SaveData* data = &save_data;
-    for (const Step& step : {Step{4, &data->category, 0, 4},
+    for (const Step& step : {Step{4, &data->difficulty, 0, 4},
                              {5, &data->lives_choice, 0, 3},
                              {6, &data->extra_life_choice, 0, 3},
                              {3, &page->effect, 0, 88}}) {
@@ -71,7 +71,7 @@ TEST_F(GameSettings, StayInTheirRanges) {
 
     choose(10);
     press(kConfirmButton);
-    EXPECT_EQ(save_data->category, 2);
+    EXPECT_EQ(save_data->difficulty, 2);
     EXPECT_FALSE(difficulty->left_arrow->is_hidden());
 }
 

@@ -15,7 +15,7 @@ using Record = SaveData::OnlineRecord;
 Record record_of(const char* name, s32 score) {
     Record record{};
     std::strncpy(record.name, name, sizeof record.name);
-    record.category = 3;
+    record.difficulty = 3;
     record.score = score;
     return record;
 }

@@ -143,7 +143,7 @@ TEST_F(Saves, NothingInThemLeadsOutOfATable) {
 
     start_anew();
     ASSERT_TRUE(load());
-    EXPECT_EQ(save_data->category, 4);
+    EXPECT_EQ(save_data->difficulty, 4);
     EXPECT_EQ(save_data->music_volume, 100);
     EXPECT_LT(std::strlen(save_data->player_name), sizeof save_data->player_name);
     EXPECT_EQ(save_data->rankings_filled & 2, 0u) << "the rankings begin anew";

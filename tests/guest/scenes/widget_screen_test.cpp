@@ -26,7 +26,7 @@ protected:
         home_menu = static_cast<HomeMenu*>(game_new(sizeof(HomeMenu)));
         save_manager = create<SaveManager>();
         save_manager->can_save = 0;
-        save_data->category = 1;
+        save_data->difficulty = 1;
         for (be_u32& time : save_data->request_times) time = 0;
         for (u32 i = 0; i < SaveData::kRanks; ++i)
             entries()[i] = {.name = "SOMEBODY", .score = 1000 - 100 * i, .progress_b = 1, .kind = i % 2, .flags = 1};
@@ -112,7 +112,7 @@ TEST_F(Rankings, AreShownByDifficultyAndShip) {
     EXPECT_EQ(screen->rows[0], nullptr);
     EXPECT_EQ(screen->rows[3]->get_position().y, 224);
     press_all({kUpButton, kRightButton});
-    EXPECT_EQ(screen->category, 2);
+    EXPECT_EQ(screen->difficulty, 2);
     EXPECT_EQ(screen->kind, WidgetScreen::kAllKinds);  // nobody has flown that ship there
     press_all({kDownButton, kDownButton, kConfirmButton});
     EXPECT_TRUE(is_over());
@@ -120,7 +120,7 @@ TEST_F(Rankings, AreShownByDifficultyAndShip) {
 
 TEST_F(Rankings, AreSentAndFetched) {
     ranking_service = {.there = true, .own_rank = 12};
-    for (int i = 1; i <= 25; ++i) ranking_service.rows.push_back({.name = "ELSE", .category = 1, .score = i});
+    for (int i = 1; i <= 25; ++i) ranking_service.rows.push_back({.name = "ELSE", .difficulty = 1, .score = i});
     entries()[0].flags = 0;
     open();
     ask_to_go_online();

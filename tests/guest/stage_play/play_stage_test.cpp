@@ -248,7 +248,7 @@ TEST_F(Plays, EndWithoutProgressWhenAFileIsDamaged) {
 
     for (u32 number : {0u, 7u, 1000u, 0xFFFFFFFFu}) {
         start({kJourney, 0xFFFFFFFF, number, 0xFFFFFFFF, 0}, 0xFFFFFFFF);
-        EXPECT_LT(stage->difficulty, SaveData::kCategories);
+        EXPECT_LT(stage->difficulty, SaveData::kDifficulties);
         EXPECT_TRUE(run_to_end()) << number;
     }
     files.put("2#masks.bmp", "damaged");
