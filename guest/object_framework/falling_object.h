@@ -4,7 +4,7 @@
 
 enum HitRole : s32;
 
-// A rock that a StageCueObject throws. It hurts, and can be shot.
+// A rock that an Eruption throws. It hurts, and can be shot.
 struct FallingObject : SimpleObject {
     static constexpr Address kTable = 0x8023E718;
 

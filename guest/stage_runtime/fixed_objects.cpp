@@ -1,5 +1,5 @@
 #include "guest/kernel/mt_random.h"
-#include "guest/object_framework/stage_cue_object.h"
+#include "guest/object_framework/eruption.h"
 #include "guest/stage_objects/child_launcher_enemy.h"
 #include "guest/stage_objects/curved_strip_object.h"
 #include "guest/stage_objects/decor_model_object.h"
@@ -58,7 +58,7 @@ void create_fixed_object(StageScript* script, const StageRecord* record) {
     auto place = [&] { return Vec2{f32(a), f32(b)} - stage->stage_map()->scroll; };
 
     switch (kind < kKinds ? u32(kHandlers[kind]) : kFixedTarget) {
-        case 0x8006E56C: return stage->add_object(create<StageCueObject>(stage, place(), c, kind == 2));
+        case 0x8006E56C: return stage->add_object(create<Eruption>(stage, place(), c, kind == 2));
         case 0x8006E62C: return stage->add_object(create<DecorModelObject>(stage));
         case 0x8006E65C: return stage->add_object(create<StringSpriteObject>(stage));
         case 0x8006E68C: return stage->add_object(create<InterpPartsEnemy>(stage, Vec2{kNone, kNone}, 0), kEarly);

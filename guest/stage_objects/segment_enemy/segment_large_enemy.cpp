@@ -5,7 +5,7 @@
 #include "guest/kernel/delegate.h"
 #include "guest/kernel/mt_random.h"
 #include "guest/object_framework/angles.h"
-#include "guest/object_framework/stage_helper_object.h"
+#include "guest/object_framework/screen_flash.h"
 #include "guest/sound/sound_interface.h"
 #include "guest/stage_objects/segment_enemy/debris_piece.h"
 #include "guest/stage_objects/segment_enemy/segment_array.h"
@@ -278,7 +278,7 @@ void SegmentLargeEnemy::run_end_phase() {
         velocity.x += kFleeing;
         if (!(position.x >= kRightEnd)) return;
         sound_interface->play_sound(kSoundCoreBursts);
-        children.append(create<StageHelperObject>(kFlashKey));
+        children.append(create<ScreenFlash>(kFlashKey));
         wait_frames = 60;
         phase = kBursts;
         return;

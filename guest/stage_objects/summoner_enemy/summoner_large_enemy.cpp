@@ -7,7 +7,7 @@
 #include "guest/kernel/mt_random.h"
 #include "guest/object_framework/angles.h"
 #include "guest/object_framework/approach.h"
-#include "guest/object_framework/stage_helper_object.h"
+#include "guest/object_framework/screen_flash.h"
 #include "guest/sound/sound_actions.h"
 #include "guest/stage_objects/summoner_enemy/falling_block_part.h"
 #include "guest/stage_objects/summoner_enemy/mosaic_layer.h"
@@ -259,6 +259,6 @@ void SummonerLargeEnemy::end_show() {
     sound_interface->play_sound(kSoundPartLost);
     core->hide();
     mosaic->finish();
-    actions.append(create<StageHelperObject>(kFlashKey));
+    actions.append(create<ScreenFlash>(kFlashKey));
     phase = kGone;
 }

@@ -3,7 +3,7 @@
 #include "guest/kernel/delegate.h"
 #include "guest/object_framework/effect_burst.h"
 #include "guest/object_framework/palette_cycle.h"
-#include "guest/object_framework/stage_helper_object.h"
+#include "guest/object_framework/screen_flash.h"
 #include "tests/support/cached_files.h"
 #include "tests/support/stage.h"
 
@@ -82,7 +82,7 @@ TEST_F(Effects, PalettesRunUpAndDown) {
 }
 
 TEST_F(Effects, TheScreenFlashesForSixFrames) {
-    auto* flash = create<StageHelperObject>(5);
+    auto* flash = create<ScreenFlash>(5);
     std::string frames;
     while (flash->state == kRunning) {
         draw_buffer_single->reset();

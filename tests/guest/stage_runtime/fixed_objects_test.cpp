@@ -1,4 +1,4 @@
-#include "guest/object_framework/stage_cue_object.h"
+#include "guest/object_framework/eruption.h"
 #include "guest/stage_objects/child_launcher_enemy.h"
 #include "guest/stage_objects/fixed_target_enemy.h"
 #include "guest/stage_objects/homing_enemy.h"
@@ -20,7 +20,7 @@ protected:
 
 TEST_F(FixedObjects, AppearWhereTheStageHasThem) {
     create_from("create 2 740 30 60");
-    auto* eruption = nodes_of<StageCueObject>(stage->objects).at(0);
+    auto* eruption = nodes_of<Eruption>(stage->objects).at(0);
     EXPECT_EQ(eruption->position.x, 640);
     EXPECT_EQ(eruption->position.y, 30);
     EXPECT_EQ(eruption->duration, 60);

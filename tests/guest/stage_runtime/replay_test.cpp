@@ -1,6 +1,6 @@
 #include "guest/object_framework/drop_item.h"
 #include "guest/object_framework/enemy_bullet.h"
-#include "guest/object_framework/stage_cue_object.h"
+#include "guest/object_framework/eruption.h"
 #include "tests/support/scripts.h"
 
 namespace {
@@ -24,7 +24,7 @@ TEST_F(Replays, ItemsBulletsAndEruptionsTakeTheSameCourse) {
         stage->add_object(create<EnemyBullet>(stage, Vec2{440, 160}, i % 2, f32(i * 30), 3.0f));
         stage->add_object(create<DropItem>(stage, Vec2{f32(60 + 50 * i), f32(100 + 20 * i)}, i % 4, 1));
     }
-    stage->add_object(create<StageCueObject>(stage, Vec2{560, 380}, 160, 0));
+    stage->add_object(create<Eruption>(stage, Vec2{560, 380}, 160, 0));
     EXPECT_EQ(course(300), 567859334u);
 }
 

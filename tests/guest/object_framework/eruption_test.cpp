@@ -1,5 +1,5 @@
+#include "guest/object_framework/eruption.h"
 #include "guest/object_framework/falling_object.h"
-#include "guest/object_framework/stage_cue_object.h"
 #include "guest/stage_runtime/hit_list.h"
 #include "tests/support/stage.h"
 
@@ -17,17 +17,17 @@ protected:
 
     // The speeds of all that an eruption throws in so many frames.
     std::string throws(u8 reverse, u32 frames) {
-        auto* cue = create<StageCueObject>(stage, Vec2{300, 300}, 1000, reverse);
+        auto* eruption = create<Eruption>(stage, Vec2{300, 300}, 1000, reverse);
         std::string thrown;
         while (frames-- > 0) {
-            cue->update();
+            eruption->update();
             for (auto* rock : nodes_of<FallingObject>(stage->objects)) {
                 f32 up = rock->velocity.y * (reverse ? 1 : -1);
                 thrown += std::to_string(rock->velocity.x) + "," + std::to_string(up) + " ";
             }
             stage->objects->clear();
         }
-        cue->destroy(1);
+        eruption->destroy(1);
         return thrown;
     }
 
@@ -53,8 +53,8 @@ TEST_F(Eruptions, ThrowNoMoreThanMayFall) {
     game_params->falling_limit = 2;
     game_params->falling_limit_step = 3;
     stage->loop = 1;
-    auto* cue = create<StageCueObject>(stage, Vec2{300, 300}, 1000, 0);
-    for (int i = 0; i < 200; ++i) cue->update();
+    auto* eruption = create<Eruption>(stage, Vec2{300, 300}, 1000, 0);
+    for (int i = 0; i < 200; ++i) eruption->update();
     EXPECT_EQ(falling_object_count, 5u);
     EXPECT_EQ(draws(), 10u);  // size and spin of each: none for those that stay
     stage->objects->clear();
@@ -69,9 +69,9 @@ TEST_F(Eruptions, WindDownAfterTheirTimeOrEndAtTheLeft) {
         u32 frames;
     } cases[] = {{600, 1, 60}, {600, 40, 99}, {-30, 40, 3}};
     for (auto& c : cases) {
-        stage->add_object(create<StageCueObject>(stage, Vec2{c.x, 300}, c.duration, 0));
+        stage->add_object(create<Eruption>(stage, Vec2{c.x, 300}, c.duration, 0));
         u32 frames = 0;
-        while (!nodes_of<StageCueObject>(stage->objects).empty()) run_frames(1), ++frames;
+        while (!nodes_of<Eruption>(stage->objects).empty()) run_frames(1), ++frames;
         EXPECT_EQ(frames, c.frames);
         stage->objects->clear();
     }

@@ -1,4 +1,4 @@
-#include "guest/object_framework/stage_cue_object.h"
+#include "guest/object_framework/eruption.h"
 
 #include "guest/data/game_params.h"
 #include "guest/kernel/mt_random.h"
@@ -16,8 +16,8 @@ constexpr Constant<f32> kSlowestSpin{0x8039BA40}, kFastestSpin{0x8039B9F0};
 
 constexpr u32 kSizes = 3;
 
-GUEST_FUNCTION(80023230, StageCueObject::construct)
-void StageCueObject::construct(PlayStage* owner_, const Vec2& place, s32 duration_, u8 reverse_) {
+GUEST_FUNCTION(80023230, Eruption::construct)
+void Eruption::construct(PlayStage* owner_, const Vec2& place, s32 duration_, u8 reverse_) {
     SimpleObject::construct(owner_, place, {kZero, kZero});
     vtable = kTable;
     reverse = reverse_;
@@ -29,14 +29,14 @@ void StageCueObject::construct(PlayStage* owner_, const Vec2& place, s32 duratio
     rng = create<MtRandom>();
 }
 
-GUEST_FUNCTION(80023310, StageCueObject::destroy)
-void* StageCueObject::destroy(s32 flag) {
+GUEST_FUNCTION(80023310, Eruption::destroy)
+void* Eruption::destroy(s32 flag) {
     rng->destroy(1);
     return SimpleObject::destroy(flag);
 }
 
-GUEST_FUNCTION(80023390, StageCueObject::update)
-void StageCueObject::update() {
+GUEST_FUNCTION(80023390, Eruption::update)
+void Eruption::update() {
     owner->apply_scroll(position);
     if (position.x < kLeftEnd) finish();
     if (--duration <= 0) {
@@ -47,7 +47,7 @@ void StageCueObject::update() {
     if (rng->next_u32() % 4 == 0) throw_object();
 }
 
-void StageCueObject::throw_object() {
+void Eruption::throw_object() {
     f32 up = kWeakestThrow + launch_scale * rng->next_float(kStrongestThrow, kZero);
     f32 aside = launch_scale * rng->next_float(kFarthestLeft, kFarthestRight);
     u32 limit = u32(game_params->falling_limit) + u32(game_params->falling_limit_step) * owner->loop_level();

@@ -5,7 +5,7 @@
 struct MtRandom;
 
 // An eruption: it shakes the screen and throws falling objects from its place in the stage.
-struct StageCueObject : SimpleObject {
+struct Eruption : SimpleObject {
     static constexpr Address kTable = 0x8023E6C0;
 
     Ptr<MtRandom> rng;    // nobody seeds it: all eruptions begin alike
@@ -23,4 +23,4 @@ struct StageCueObject : SimpleObject {
 private:
     void throw_object();
 };
-static_assert(sizeof(StageCueObject) == 196 && offsetof(StageCueObject, launch_scale) == 192);
+static_assert(sizeof(Eruption) == 196 && offsetof(Eruption, launch_scale) == 192);

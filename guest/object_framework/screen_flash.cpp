@@ -1,4 +1,4 @@
-#include "guest/object_framework/stage_helper_object.h"
+#include "guest/object_framework/screen_flash.h"
 
 #include "guest/app/draw_commands.h"
 
@@ -9,16 +9,16 @@ constexpr u32 kFrames = 6;
 
 }  // namespace
 
-GUEST_FUNCTION(8001FFF0, StageHelperObject::construct)
-void StageHelperObject::construct(s32 draw_key_) {
+GUEST_FUNCTION(8001FFF0, ScreenFlash::construct)
+void ScreenFlash::construct(s32 draw_key_) {
     FrameworkObject::construct();
     vtable = kTable;
     frame = 0;
     draw_key = draw_key_;
 }
 
-GUEST_FUNCTION(80020050, StageHelperObject::update)
-void StageHelperObject::update() {
+GUEST_FUNCTION(80020050, ScreenFlash::update)
+void ScreenFlash::update() {
     u8 alpha = kAlpha[frame];
     if (alpha != 0) draw_buffer_single->push_rect({{0, 0}, {640, 480}, {0xEF, 0xEF, 0xEF, alpha}}, draw_key);
     if (++frame >= kFrames) finish();

@@ -3,7 +3,7 @@
 #include "guest/kernel/framework_object.h"
 
 // A flash over the whole screen, six frames long.
-struct StageHelperObject : FrameworkObject {
+struct ScreenFlash : FrameworkObject {
     static constexpr Address kTable = 0x8023E400;
 
     be_u32 frame;
@@ -12,4 +12,4 @@ struct StageHelperObject : FrameworkObject {
     void construct(s32 draw_key);
     void update();
 };
-static_assert(sizeof(StageHelperObject) == 120);
+static_assert(sizeof(ScreenFlash) == 120);
