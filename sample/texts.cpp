@@ -88,7 +88,7 @@ constexpr char kSaveTexts[] = R"(damaged,-,The saved data is damaged. Delete it 
 damaged_yes,-,Delete it
 damaged_no,-,Leave it
 deleted,-,The damaged data has been deleted.
-no_space,-,"%d more blocks are needed to save, and there is no room for them."
+no_space,-,"%d more blocks are needed to save, and there is no room."
 no_files,-,"There are too many files here, so the game can't save."
 play_on,-,Play without saving
 make_room,-,Make room first
