@@ -36,7 +36,7 @@ constexpr char kScript[] = R"(
     scroll_speed 100 60
 
     // The fortress flies apart, and what lies under it appears.
-    wait_scroll 4100
+    wait_scroll 4200
     scroll_speed 0 30
     wait 30
     create 4

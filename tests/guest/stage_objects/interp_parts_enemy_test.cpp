@@ -58,7 +58,7 @@ protected:
 
 TEST_F(PartsEnemy, FightsWithdrawsReturnsAndLeaves) {
     add_enemy(true);
-    EXPECT_EQ(course(7200), 1447843997u);
+    EXPECT_EQ(course(7200), 1106289100u);
     EXPECT_TRUE(stage->early_objects->empty());
     EXPECT_EQ(stage->large_objects, 0u);
 }
@@ -182,7 +182,22 @@ TEST_F(PartsEnemy, FansSpreadFromBothWings) {
         ways += std::to_string(std::lround(up)) + (child->position.y < 240 ? "^ " : "v ");
         EXPECT_FALSE(child->small);
     }
-    EXPECT_EQ(ways, "44^ 32^ 20^ 8^ -4v 8v 20v 32v ");
+    EXPECT_EQ(ways, "52^ 36^ 20^ 4^ -12v 4v 20v 36v ");
+}
+
+// The sample's table goes on with beams.
+TEST_F(PartsEnemy, CanPauseAfterTheSpiral) {
+    at<be_u32>(0x8023CF90)[18] = 0x80014A5C;
+    InterpPartsEnemy* enemy = add_enemy(false);
+    run_frames(2);
+    enemy->phase = 15;
+    enemy->timer = 70;
+    std::string phases;
+    for (s32 last = 0; enemy->phase != 9; last = enemy->phase) {
+        run_frames(1);
+        if (enemy->phase != last) phases += std::to_string(enemy->phase) + " ";
+    }
+    EXPECT_EQ(phases, "16 17 18 11 8 9 ");
 }
 
 // Recorded plays go on after the end of the enemy.
