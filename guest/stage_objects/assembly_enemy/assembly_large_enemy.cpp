@@ -6,7 +6,7 @@
 #include "guest/stage_objects/assembly_enemy/assembly_block.h"
 #include "guest/stage_objects/assembly_enemy/assembly_segment.h"
 #include "guest/stage_objects/assembly_enemy/assembly_turret.h"
-#include "guest/stage_objects/parts_enemy/display_cluster.h"
+#include "guest/stage_objects/display_cluster.h"
 #include "guest/stage_play/play_stage.h"
 
 #include <cmath>

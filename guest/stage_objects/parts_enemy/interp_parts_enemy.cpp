@@ -8,7 +8,7 @@
 #include "guest/object_framework/angles.h"
 #include "guest/object_framework/death_shot_emitter.h"
 #include "guest/sound/sound_interface.h"
-#include "guest/stage_objects/parts_enemy/display_cluster.h"
+#include "guest/stage_objects/display_cluster.h"
 #include "guest/stage_objects/parts_enemy/parts_body_model.h"
 #include "guest/stage_play/play_stage.h"
 #include "guest/stage_runtime/hit_list.h"

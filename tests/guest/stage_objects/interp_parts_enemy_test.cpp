@@ -1,5 +1,5 @@
 #include "guest/object_framework/angles.h"
-#include "guest/stage_objects/parts_enemy/display_cluster.h"
+#include "guest/stage_objects/display_cluster.h"
 #include "guest/stage_objects/parts_enemy/interp_parts_child.h"
 #include "guest/stage_objects/parts_enemy/interp_parts_enemy.h"
 #include "guest/stage_objects/parts_enemy/part_model.h"

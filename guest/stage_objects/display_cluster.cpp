@@ -1,4 +1,4 @@
-#include "guest/stage_objects/parts_enemy/display_cluster.h"
+#include "guest/stage_objects/display_cluster.h"
 
 #include "guest/display/draw_actions.h"
 #include "guest/display/model_instance.h"
