@@ -60,7 +60,7 @@ protected:
 }  // namespace
 
 TEST_F(WholeGame, LeadsThroughAllStagesIntoTheNextLoop) {
-    hire_pilot(scene);
+    Pilot pilot(scene);
     ASSERT_TRUE(reach_title());
     choose({kJourney, 0, 1, 0, 0});
     ASSERT_TRUE(play_until([&] { return is_playing(); }, 3000));

@@ -66,13 +66,22 @@ u32 process(InputHandlerE* handler, u32 buttons) {
 
 constexpr Address kProcess = 0xF1FF0030;
 
+// The last step between the controllers and the ship.
+be_u32& last_step() { return *at<be_u32>(InputHandlerE::kTable + InputHandler::vt::process::offset); }
+u32 usual_step;
+
 }  // namespace
 
 GUEST_FUNCTION(F1FF0030, process)
 
-// It takes the place of the last step between the controllers and the ship.
-void hire_pilot(FirstScene* scene_) {
+Pilot::Pilot(FirstScene* scene_) {
     scene = scene_;
     frame = 0;
-    *at<be_u32>(InputHandlerE::kTable + InputHandler::vt::process::offset) = kProcess;
+    usual_step = last_step();
+    last_step() = kProcess;
+}
+
+Pilot::~Pilot() {
+    last_step() = usual_step;
+    game_params->survive_hits = 0;
 }

@@ -2,5 +2,10 @@
 
 struct FirstScene;
 
-// From now on the ship flies by itself in this scene's plays. It tries one weapon after the other, and nothing hurts it.
-void hire_pilot(FirstScene* scene);
+// As long as there is one, the ship flies by itself in this scene's plays. It tries one weapon after the other, and
+// nothing hurts it.
+struct Pilot {
+    explicit Pilot(FirstScene* scene);
+    ~Pilot();
+    Pilot(const Pilot&) = delete;
+};
