@@ -88,13 +88,18 @@ void SaveCheckJob::start() { start_work(kCheckFiles); }
 GUEST_FUNCTION(800C1090, SaveCheckJob::work_check_files)
 void SaveCheckJob::work_check_files() { succeeded = nand_read_verify(catalog); }
 
-GUEST_FUNCTION(800C10D0, SaveReadJob::construct)
-void SaveReadJob::construct(SaveDialogHost* dialogs_, SaveCatalog* catalog_, u8* can_save_, u32 file_, void* buffer_) {
+void SaveFileJob::construct(Address table, const Member& first_state, SaveDialogHost* dialogs_, SaveCatalog* catalog_,
+                            u8* can_save_, u32 file_, void* buffer_) {
     SaveJob::construct(dialogs_, catalog_, can_save_);
-    state_function = kBeginRead;
-    vtable = kTable;
+    vtable = table;
+    state_function = first_state;
     file = file_;
     buffer = buffer_;
+}
+
+GUEST_FUNCTION(800C10D0, SaveReadJob::construct)
+void SaveReadJob::construct(SaveDialogHost* dialogs_, SaveCatalog* catalog_, u8* can_save_, u32 file_, void* buffer_) {
+    SaveFileJob::construct(kTable, kBeginRead, dialogs_, catalog_, can_save_, file_, buffer_);
 }
 
 GUEST_FUNCTION(800C1170, SaveReadJob::start)
@@ -105,11 +110,7 @@ void SaveReadJob::work_read_file() { succeeded = nand_read_file(catalog, file, b
 
 GUEST_FUNCTION(800C13D0, SaveWriteJob::construct)
 void SaveWriteJob::construct(SaveDialogHost* dialogs_, SaveCatalog* catalog_, u8* can_save_, u32 file_, void* buffer_) {
-    SaveJob::construct(dialogs_, catalog_, can_save_);
-    state_function = kBeginWrite;
-    vtable = kTable;
-    file = file_;
-    buffer = buffer_;
+    SaveFileJob::construct(kTable, kBeginWrite, dialogs_, catalog_, can_save_, file_, buffer_);
 }
 
 GUEST_FUNCTION(800C1470, SaveWriteJob::start)

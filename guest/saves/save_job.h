@@ -77,28 +77,32 @@ struct SaveCheckJob : SaveJob {  // finds out what there is, and mends it
     void work_check_files();
 };
 
-struct SaveReadJob : SaveJob {
-    static constexpr Address kTable = 0x8029F674;
-
+// With one of the files, whole.
+struct SaveFileJob : SaveJob {
     be_u32 file;
     Ptr<void> buffer;
+
+protected:
+    void construct(Address table, const Member& first_state, SaveDialogHost* dialogs, SaveCatalog* catalog, u8* can_save,
+                   u32 file, void* buffer);
+};
+static_assert(sizeof(SaveFileJob) == 184);
+
+struct SaveReadJob : SaveFileJob {
+    static constexpr Address kTable = 0x8029F674;
 
     void construct(SaveDialogHost* dialogs, SaveCatalog* catalog, u8* can_save, u32 file, void* buffer);
     void start();
     void work_read_file();
 };
 
-struct SaveWriteJob : SaveJob {
+struct SaveWriteJob : SaveFileJob {
     static constexpr Address kTable = 0x8029F628;
-
-    be_u32 file;
-    Ptr<void> buffer;
 
     void construct(SaveDialogHost* dialogs, SaveCatalog* catalog, u8* can_save, u32 file, void* buffer);
     void start();
     void work_write_file();
 };
-static_assert(sizeof(SaveReadJob) == 184 && sizeof(SaveWriteJob) == 184);
 
 // Calls a member function of its job on the worker's thread. There is a table for each kind of work, all alike.
 struct SaveWorkerJob : WorkerJob {
