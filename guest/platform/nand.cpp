@@ -45,6 +45,14 @@ bool save(const std::string& path, const std::string& contents) {
     return false;
 }
 
+// Where the player finds what the game deletes or writes anew.
+std::string kept_path(const std::string& path) {
+    std::string kept;
+    std::error_code error;
+    for (int number = 1; kept.empty() || fs::exists(kept, error); ++number) kept = path + ".deleted" + std::to_string(number);
+    return kept;
+}
+
 }  // namespace
 
 s32 NANDOpen(const char* name, NANDFileInfo* file) {
@@ -112,14 +120,25 @@ s32 nand_lib_write(NANDFileInfo* file, const void* buffer, u32 size) {
 s32 nand_lib_create_file(const char* name) { return host_path(name).empty() ? kNandFailed : kNandOk; }
 
 s32 nand_lib_delete(const char* name) {
-    std::string path = host_path(name), kept;
+    std::string path = host_path(name);
     std::error_code error;
     if (!fs::exists(path, error)) return kNandNoFile;
-    for (int number = 1; kept.empty() || fs::exists(kept, error); ++number) kept = path + ".deleted" + std::to_string(number);
-    fs::rename(path, kept, error);
+    fs::rename(path, kept_path(path), error);
     if (!error) return kNandOk;
     log_line("[nand] can't delete %s: %s", path.c_str(), error.message().c_str());
     return kNandFailed;
+}
+
+s32 nand_lib_keep(const char* name) {
+    NANDFileInfo file;
+    if (s32 result = NANDOpen(name, &file); result != kNandOk) return result;
+    file.written.resize(file.length);
+    if (s32 result = nand_lib_read(&file, file.written.data(), file.length); result < 0) return result;
+    std::string kept = kept_path(file.path);
+    log_line("[nand] %s is kept as %s", file.path.c_str(), kept.c_str());
+    file.path = kept;
+    file.access = kNandWrite;
+    return NANDSimpleSafeClose(&file);
 }
 
 s32 nand_lib_check_space(u32* free_blocks, u32* free_files) {

@@ -37,6 +37,7 @@ s32 nand_lib_write(NANDFileInfo* file, const void* buffer, u32 size);  // -> byt
 
 s32 nand_lib_create_file(const char* name);  // it appears with its first contents
 s32 nand_lib_delete(const char* name);       // the player finds it beside the others, under another name
+s32 nand_lib_keep(const char* name);         // a copy lies there, too
 s32 nand_lib_check_space(u32* free_blocks, u32* free_files);  // blocks of 16 KiB
 
 // The record by which the console's data manager shows a save.

@@ -139,6 +139,11 @@ GUEST_FUNCTION(800BF190, nand_write_file)
 u32 nand_write_file(SaveCatalog* catalog, u32 number, const void* source) {
     NandGuard guard;
     SaveFileRecord& record = catalog->files[number];
+    if (record.status == kTakenInPart) {
+        catalog->result = nand_lib_keep(record.name.c_str());
+        if (catalog->result != kNandOk && catalog->result != kNandNoFile) return 0;
+        record.status = kSound;
+    }
     return replace_contents(catalog, record, source, record.size);
 }
 

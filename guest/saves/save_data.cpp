@@ -1,7 +1,6 @@
 #include "guest/saves/save_data.h"
 
 #include "guest/platform/clib.h"
-#include "guest/platform/os.h"
 #include "runtime/core/loops.h"
 
 #include <algorithm>
@@ -72,15 +71,15 @@ void SaveData::bring_into_range() {
     limit(screen_y, -100, 100);
     limit(texts_y, -16, 432);
     limit(gauge_y, -444, 18);
+    texts_x = gauge_x = 0;  // nothing moves them sideways
     for (be_u32* part : {&reached_stage, &reached_checkpoint}) *part = std::min<u32>(*part, 0xFF);  // compared as bytes
 
-    // Damaged rankings begin anew.
-    for (const RankingRecord& record : each(rankings[0], kDifficulties * kRanks)) {
-        if (record.kind < kKinds && std::memchr(record.name, 0, sizeof record.name)) continue;
-        OSReport("the saved rankings are damaged");
-        std::memset(rankings, 0, sizeof rankings);
-        rankings_filled &= ~2u;
-        return;
+    // The place of a damaged ranking goes to those behind it.
+    for (auto& table : rankings) {
+        auto* rest = std::remove_if(std::begin(table), std::end(table), [](const RankingRecord& record) {
+            return record.kind >= kKinds || !std::memchr(record.name, 0, sizeof record.name);
+        });
+        std::fill(rest, std::end(table), RankingRecord{});
     }
 }
 

@@ -5,6 +5,7 @@
 #include "guest/saves/save_job.h"
 #include "guest/saves/save_manager.h"
 
+#include <algorithm>
 #include <cstring>
 
 // Once the game can't save, its tasks end before they have begun.
@@ -85,13 +86,29 @@ void SaveWatchTask::read(u32 file, u32 size) {
 void SaveWatchTask::take_data() {
     auto* data = static_cast<SaveData*>(static_cast<void*>(buffer));
     data_missing = data->valid == 0;
-    if (data_missing) return;
-    data->bring_into_range();
-    save_data = *data;
+    if (!data_missing) {
+        save_data = *data;
+        save_data->bring_into_range();
+    }
+    note_damage(SaveManager::kData, &save_data);
 }
 
 void SaveWatchTask::take_records() {
     records_missing = !record_table->read_from(static_cast<RecordImage*>(static_cast<void*>(buffer)));
+    auto* taken = static_cast<RecordImage*>(game_new_array(sizeof(RecordImage)));
+    record_table->write_to(taken);
+    note_damage(SaveManager::kRecords, taken);
+    game_delete_array(taken);
+}
+
+// A sound file holds what the game would write now, or the zeros that it was made of.
+void SaveWatchTask::note_damage(u32 file, const void* taken) {
+    SaveFileRecord& record = catalog->files[file];
+    auto* read = static_cast<const u8*>(static_cast<const void*>(buffer));
+    if (std::memcmp(read, taken, record.size) == 0) return;
+    if (std::all_of(read, read + record.size, [](u8 byte) { return byte == 0; })) return;
+    OSReport("%s is damaged: the game can't take over all of it", record.name);
+    record.status = kTakenInPart;
 }
 
 void SaveWatchTask::write(u32 file) {

@@ -36,6 +36,7 @@ private:
     void read(u32 file, u32 size);
     void take_data();
     void take_records();
+    void note_damage(u32 file, const void* taken);
     void write(u32 file);
 };
 static_assert(sizeof(SaveWatchTask) == 132);

@@ -83,6 +83,11 @@ TEST_F(Nand, ADeletedFileStaysBesideTheOthers) {
     EXPECT_EQ(nand_lib_delete("save"), kNandOk);
     EXPECT_EQ(read_host_file(on_disk("save.deleted1")), "old");
     EXPECT_EQ(read_host_file(on_disk("save.deleted2")), "new");
+    EXPECT_EQ(nand_lib_keep("save"), kNandNoFile);
+    save("save", "damaged");
+    EXPECT_EQ(nand_lib_keep("save"), kNandOk);
+    EXPECT_EQ(load("save"), "damaged");
+    EXPECT_EQ(read_host_file(on_disk("save.deleted3")), "damaged");
 }
 
 TEST_F(Nand, NamesStayInTheFlashMemory) {

@@ -80,6 +80,13 @@ protected:
         return std::any_of(seen.begin(), seen.end(), [&](auto& text) { return text.starts_with(beginning); });
     }
 
+    std::vector<std::string> kept() {
+        std::vector<std::string> names;
+        for (auto& entry : std::filesystem::directory_iterator(root.path + "/" + folder()))
+            if (entry.path().string().find(".deleted") != std::string::npos) names.push_back(entry.path().filename());
+        return names;
+    }
+
     TemporaryFolder root;
 };
 
@@ -130,6 +137,71 @@ TEST_F(Saves, DamagedFilesAreAskedAbout) {
     EXPECT_EQ(root.read(file + ".deleted1"), cut);
 }
 
+// One wrong bit can keep the game from taking over the rest. The file then stays, beside the one that is written next.
+TEST_F(Saves, WhatADamagedBitHidesIsKept) {
+    ASSERT_TRUE(load());
+    save_data->music_volume = 30;
+    for (u32 rank : times(SaveData::kRanks)) save_data->rankings[4][rank].score = 1000 - rank;
+    std::string play(1000, 'r');
+    for (u32 slot : {0, 3}) record_table->store(slot, play.data(), u32(play.size()));
+    for (int start = 0; start < 2; ++start) {
+        EXPECT_TRUE(save(SaveManager::kData));
+        EXPECT_TRUE(save(SaveManager::kRecords));
+        start_anew();
+        ASSERT_TRUE(load());
+    }
+    EXPECT_TRUE(kept().empty()) << "nothing was damaged";
+
+    const std::string data = folder() + "/save0.bin", records = folder() + "/save1.bin";
+    const std::string sound_data = root.read(data), sound_records = root.read(records);
+    const u32 third_kind = offsetof(SaveData, rankings[4][2].kind) + 3;
+    struct {
+        const char* what;
+        SaveManager::File file;
+        u32 byte, bit;
+        s32 volume;
+        u32 third_score, blocks;  // that the game then has
+    } cases[] = {
+        {"valid", SaveManager::kData, offsetof(SaveData, valid) + 3, 0, 100, 0, 4},
+        {"a ranking", SaveManager::kData, third_kind, 3, 30, 997, 4},
+        {"the format", SaveManager::kRecords, 3, 0, 30, 998, 0},
+        {"a block count", SaveManager::kRecords, 4, 7, 30, 998, 0},
+    };
+    for (auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        const std::string& path = c.file == SaveManager::kData ? data : records;
+        std::string damaged = c.file == SaveManager::kData ? sound_data : sound_records;
+        damaged[c.byte] ^= char(1 << c.bit);
+        root.write(data, sound_data);
+        root.write(records, sound_records);
+        root.write(path, damaged);
+        for (int start = 0; start < 3; ++start) {
+            start_anew();
+            ASSERT_TRUE(load());
+            EXPECT_EQ(save_data->music_volume, c.volume);
+            EXPECT_EQ(save_data->rankings[4][2].score, c.third_score);
+            EXPECT_EQ(record_table->slot_blocks(3), c.blocks);
+            if (start == 0) continue;  // without a save
+            EXPECT_TRUE(save(c.file));
+        }
+        ASSERT_EQ(kept().size(), 1u);
+        EXPECT_TRUE(root.read(path + ".deleted1") == damaged);
+        root.remove(path + ".deleted1");
+    }
+
+    // It isn't written as long as the old one can't be kept.
+    std::string damaged = sound_data;
+    damaged[third_kind] ^= 8;
+    root.write(data, damaged);
+    root.make_folder(data + ".deleted1.new");
+    root.write(data + ".deleted1.new/file", "in the way");
+    start_anew();
+    ASSERT_TRUE(load());
+    EXPECT_TRUE(save(SaveManager::kData));
+    EXPECT_TRUE(was_seen("The saved data can't be reached"));
+    EXPECT_TRUE(root.read(data) == damaged);
+}
+
 TEST_F(Saves, NothingInThemLeadsOutOfATable) {
     ASSERT_TRUE(load());
     save(SaveManager::kData);
@@ -146,7 +218,8 @@ TEST_F(Saves, NothingInThemLeadsOutOfATable) {
     EXPECT_EQ(save_data->difficulty, 4);
     EXPECT_EQ(save_data->music_volume, 100);
     EXPECT_LT(std::strlen(save_data->player_name), sizeof save_data->player_name);
-    EXPECT_EQ(save_data->rankings_filled & 2, 0u) << "the rankings begin anew";
+    EXPECT_EQ(save_data->texts_x, 0);
+    EXPECT_EQ(save_data->gauge_x, 0);
     EXPECT_EQ(save_data->rankings[4][9].score, 0u);
     for (u32 slot = 0; slot < kRecordSlots; ++slot) EXPECT_EQ(record_table->slot_blocks(slot), 0u);
 }
