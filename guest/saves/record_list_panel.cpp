@@ -210,7 +210,7 @@ void RecordListPanel::choose_slot() {
             actions.append(create<LabelItem>(text_get(kNoRoomMessage), controls, kMessageKey, 1u));
             return;
         }
-        char question[256];
+        char question[1024];
         game_sprintf(question, text_get(kStoreQuestion).c_str(), selection + 1);
         ask(question, kStoreAnswer);
     }

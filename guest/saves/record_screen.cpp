@@ -146,7 +146,7 @@ void RecordScreen::confirm() {
 }
 
 void RecordScreen::ask(u32 message, const Member& next) {
-    char question[256];
+    char question[1024];
     game_sprintf(question, text_get(message).c_str(), slot + 1);
     answer = 0;
     actions.append_all({wait(1), make_question(controls, question, &answer)});
