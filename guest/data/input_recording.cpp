@@ -2,7 +2,6 @@
 
 #include "guest/kernel/heap.h"
 #include "guest/platform/compression.h"
-#include "guest/platform/os.h"
 
 #include <cstring>
 
@@ -85,7 +84,7 @@ GUEST_FUNCTION(800B4740, InputRecording::load)
 void InputRecording::load(const void* source, u32 size) {
     cursor = 0;
     length = 0;
-    if (size > capacity) return OSReport("a recorded play of %u bytes doesn't fit", size);
+    if (size > capacity) return;
     std::memcpy(data, source, size);
     length = size;
 }
@@ -100,7 +99,6 @@ void InputRecording::expand(u32 was_packed) {
         std::memcpy(data, unpacked, size);
         length = size;
     } else {
-        OSReport("a recorded play is damaged");
         length = 0;
     }
     game_delete_array(unpacked);

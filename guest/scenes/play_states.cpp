@@ -107,6 +107,7 @@ const SavedPlay* FirstScene::load_replay() {
         }
     }
     OSReport(kDamagedReport);
+    OSReport("%s is damaged in slot %u", save_manager->catalog->files[SaveManager::kRecords].name, slot + 1);
     state_function = kShowTitleAfterDamage;
     return nullptr;
 }
