@@ -100,11 +100,16 @@ creating,-,Making the file
 checking,-,Looking for saved data
 loading,-,Loading
 saving,-,Saving
-error,-,The saved data can't be reached.
-error_access,-,The saved data belongs to another player.
-error_memory,-,The memory is damaged. The game can't go on.
-error_full,-,There is no room to save.
-error_busy,-,The memory is busy. Please try again.
+error,-,"The saved data can't be reached.
+Press a button to play without saving."
+error_access,-,"The saved data belongs to another player.
+Press a button to play without saving."
+error_memory,-,"The memory is damaged.
+Press a button to play without saving."
+error_full,-,"There is no room to save.
+Press a button to play without saving."
+error_busy,-,"The memory is busy.
+Press a button to play without saving."
 )";
 constexpr std::size_t kSaveTextsSize = 2460, kOtherSaveTextsSize = 2492;
 
