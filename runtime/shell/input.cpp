@@ -75,11 +75,16 @@ void note_held() {
     went |= ~held;
 }
 
-void connect(int index) {
-    if (SDL_GameControllerFromInstanceID(SDL_JoystickGetDeviceInstanceID(index))) return;  // told of twice
-    SDL_GameController* device = SDL_GameControllerOpen(index);
-    if (device) log_line("[input] controller: %s", SDL_GameControllerName(device));
-    else log_line("[input] a game controller can't be used: %s", SDL_GetError());
+// An event's index may be out of date: it is a place in a list that changes with every controller that comes or goes.
+void connect_all() {
+    SDL_LockJoysticks();
+    for (int i = 0; i < SDL_NumJoysticks(); ++i) {
+        if (!SDL_IsGameController(i) || SDL_GameControllerFromInstanceID(SDL_JoystickGetDeviceInstanceID(i))) continue;
+        SDL_GameController* device = SDL_GameControllerOpen(i);
+        if (device) log_line("[input] controller: %s", SDL_GameControllerName(device));
+        else log_line("[input] a game controller can't be used: %s", SDL_GetError());
+    }
+    SDL_UnlockJoysticks();
 }
 
 // SDL calls this while it updates the controllers: on the game's thread, as the game reads them.
@@ -122,7 +127,7 @@ void input_open() {
 void input_event(const SDL_Event& event) {
     switch (event.type) {
         case SDL_QUIT: quit(kQuit);
-        case SDL_CONTROLLERDEVICEADDED: return connect(event.cdevice.which);
+        case SDL_CONTROLLERDEVICEADDED: return connect_all();
         case SDL_CONTROLLERDEVICEREMOVED:
             return SDL_GameControllerClose(SDL_GameControllerFromInstanceID(event.cdevice.which));
         case SDL_KEYDOWN:

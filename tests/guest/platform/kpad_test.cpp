@@ -134,9 +134,7 @@ protected:
         Remote::SetUp();
         SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");
         input_open();
-        index = SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_GAMECONTROLLER, SDL_CONTROLLER_AXIS_MAX,
-                                          SDL_CONTROLLER_BUTTON_MAX, 0);
-        ASSERT_GE(index, 0) << SDL_GetError();
+        index = attach();
         pump();
         joystick = SDL_JoystickOpen(index);
     }
@@ -146,6 +144,12 @@ protected:
         pump();
         Remote::TearDown();
         SDL_QuitSubSystem(SDL_INIT_GAMECONTROLLER);
+    }
+    static int attach() {
+        int index = SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_GAMECONTROLLER, SDL_CONTROLLER_AXIS_MAX,
+                                              SDL_CONTROLLER_BUTTON_MAX, 0);
+        EXPECT_GE(index, 0) << SDL_GetError();
+        return index;
     }
     void pump() {
         for (SDL_Event event; SDL_PollEvent(&event);) input_event(event);
@@ -190,4 +194,20 @@ TEST_F(GameController, TheStickIsAPadForTheRemoteAloneAndAStickElsewhere) {
     EXPECT_EQ(frame()[0], 0u);
     EXPECT_NEAR(record->nunchuk.stick_x, 0.7071f, 1e-3f);  // no farther than the round gate lets it
     EXPECT_NEAR(record->nunchuk.stick_y, -0.7071f, 1e-3f);
+}
+
+// The event says where in the list of controllers the new one is, but by then that has changed.
+TEST_F(GameController, OneMayComeWhileAnotherGoes) {
+    attach();
+    SDL_Event came;
+    do {
+        ASSERT_EQ(SDL_PollEvent(&came), 1);
+    } while (came.type != SDL_CONTROLLERDEVICEADDED);
+    SDL_JoystickDetachVirtual(index);
+    input_event(came);
+    pump();
+    index = 0;
+    SDL_JoystickClose(std::exchange(joystick, SDL_JoystickOpen(index)));
+    button(SDL_CONTROLLER_BUTTON_A, true);
+    EXPECT_EQ(frame()[0], kRemote2);
 }
