@@ -90,7 +90,8 @@ void audio_start() {
     device = open_device();
     if (!device) {
         log_line("[audio] no audio device: %s", SDL_GetError());
-        SDL_setenv("SDL_AUDIODRIVER", "dummy", 1);  // keeps the time, so that sounds end
+        // It keeps the time, so that sounds end. A restarted game looks for a device anew.
+        SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, "dummy", SDL_HINT_OVERRIDE);
         device = open_device();
         if (!device) return;
     }
