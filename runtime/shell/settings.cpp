@@ -41,21 +41,24 @@ const Key kKeys[] = {
 constexpr char kTemplateHead[] =
     R"(# The game's settings. A line that is deleted gets its first value back, and so does a deleted file.
 #
-# Keys (by their place on a US keyboard) and game controller, and what they are on the console's controller:
+# Keys (by their place on a US keyboard) and game controller: what they do, and what they are on the console's
+# controller, however it is held.
 #
-#   keyboard           game controller       remote   nunchuk   classic
-#   arrows or W A S D  pad or left stick     pad      pad       pad
-#   Z, J or space      A                     2        A         a
-#   X or K             B                     1        B         b
-#   C or U             X                     A        1         x
-#   V or I             Y                     B        2         y
-#   Q                  left shoulder         -        Z         L
-#   E                  right shoulder        -        C         R
-#   Enter              Start                 +        +         +
-#   Backspace          -                     -        -         -
-#   Escape             Back or Guide         HOME     HOME      HOME
+#   keyboard           game controller    in play           in menus    remote   nunchuk   classic
+#   arrows or W A S D  pad or left stick  fly               choose      pad      pad       pad
+#   X or K             B                  shoot, missiles   back        1        B         b
+#   Z, J or space      A                  use a power-up    confirm     2        A         a
+#   Enter              Start              pause, go on      go on       +        +         +
+#   C or U             X                                                A        1         x
+#   V or I             Y                                                B        2         y
+#   Q                  left shoulder                                             Z         L
+#   E                  right shoulder                                            C         R
+#   Escape             Back or Guide      HOME menu         HOME menu   HOME     HOME      HOME
 #
 #   Tab held: fast forward.   F11 or Alt+Enter: fullscreen.
+#
+# Each press shoots once. With the nunchuk, Z shoots and X uses a power-up. The game's own settings choose other
+# buttons, and one that goes on shooting while it is held.
 )";
 
 std::string trimmed(const std::string& text) {
