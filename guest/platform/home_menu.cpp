@@ -19,10 +19,11 @@ struct Item {
 constexpr Item kItems[] = {{"Continue", kBackToGame}, {"Restart", kRestartGame}, {"Quit", kToSystemMenu}};
 constexpr s32 kItemCount = std::size(kItems);
 
-enum MenuButton : u32 {
-    kMenuUp = 1, kMenuDown = 2, kMenuAside = 4, kMenuConfirm = 8, kMenuBack = 16,
-    kMenuArrows = kMenuUp | kMenuDown | kMenuAside,
-};
+// The question before a play is lost has the first item's place, its answers those of the others.
+enum Answer : s32 { kNo = 1, kYes = 2 };
+constexpr const char* kAnswers[] = {nullptr, "No", "Yes"};
+
+enum MenuButton : u32 { kMenuUp = 1, kMenuDown = 2, kMenuConfirm = 4, kMenuBack = 8 };
 
 constexpr ButtonPair kSideways[] = {
     {kRemoteRight, kMenuUp}, {kRemoteLeft, kMenuDown}, {kRemote2 | kRemoteA, kMenuConfirm},
@@ -32,13 +33,12 @@ constexpr ButtonPair kUpright[] = {
     {kRemoteUp, kMenuUp}, {kRemoteDown, kMenuDown}, {kRemoteA, kMenuConfirm}, {kRemoteB | kRemoteHome, kMenuBack},
 };
 constexpr ButtonPair kClassic[] = {
-    {kClassicUp, kMenuUp}, {kClassicDown, kMenuDown}, {kClassicLeft | kClassicRight, kMenuAside},
-    {kClassicA, kMenuConfirm}, {kClassicB | kClassicHome, kMenuBack},
+    {kClassicUp, kMenuUp}, {kClassicDown, kMenuDown}, {kClassicA, kMenuConfirm}, {kClassicB | kClassicHome, kMenuBack},
 };
 
 // The screen is 480 units high, and its middle is the origin.
 constexpr f32 kHalfHeight = 240;
-constexpr f32 kItemStep = 66, kItemHalfLength = 92, kItemRadius = 25, kLetterHeight = 18;
+constexpr f32 kItemStep = 66, kItemHalfLength = 92, kItemRadius = 25, kLetterHeight = 18, kLineStep = 34;
 
 // The picture under the menu counts as a texture in the menu's work memory.
 constexpr u32 kFrozenFormat = kGXI4;
@@ -48,15 +48,12 @@ HomeMenuData* menu_data;
 
 struct Menu {
     s32 selected = 0;
+    const Item* asked_about = nullptr;  // the question is shown
     const Item* chosen = nullptr;
     u32 held = ~0u;  // in the frame before; what is held when the menu opens isn't a press
     f32 shown = 0;   // from 0 to 1
     f32 mark = 0;    // moves to the selected item
-    s32 cursor = 0;  // how many frames it will still be seen
 } menu;
-
-HBMPointer pointers[4];  // in the frame before
-HBMPointer cursor;       // the one that moved last
 
 f32 half_width() {
     PictureSize size = display_picture_size();
@@ -65,33 +62,46 @@ f32 half_width() {
 
 f32 item_y(f32 item) { return (item - f32(kItemCount - 1) / 2) * kItemStep; }
 
-u32 buttons_of(const KPADStatus& status) {
-    if (status.type == kWithClassic) return map_buttons(kClassic, status.classic.held);
-    if (status.type != kWithNunchuk) return map_buttons(kSideways, status.held);
-    f32 stick = status.nunchuk.stick_y;
-    return map_buttons(kUpright, status.held) | (stick > 0.5f ? kMenuUp : 0u) | (stick < -0.5f ? kMenuDown : 0u);
-}
+u32 with_stick(u32 buttons, f32 y) { return buttons | (y > 0.5f ? kMenuUp : 0u) | (y < -0.5f ? kMenuDown : 0u); }
 
-// A Classic Controller's arrows move the pointer as well, but with them the player means the items.
-void follow_pointer(const HBMPointer& pointer, HBMPointer& before, bool arrows) {
-    bool moved = pointer.x != before.x || pointer.y != before.y;
-    before = pointer;
-    if (!moved || arrows) return;
-    constexpr s32 kCursorFrames = 120;
-    menu.cursor = kCursorFrames;
-    cursor = pointer;
-    for (s32 i = 0; i < kItemCount; ++i) {
-        bool inside = std::abs(pointer.x * half_width()) < kItemHalfLength + kItemRadius &&
-                      std::abs(pointer.y * kHalfHeight - item_y(f32(i))) < kItemRadius;
-        if (inside) menu.selected = i;
+u32 buttons_of(const KPADStatus& status) {
+    switch (status.type) {
+    case kWithClassic: return with_stick(map_buttons(kClassic, status.classic.held), status.classic.left_y);
+    case kWithNunchuk: return with_stick(map_buttons(kUpright, status.held), status.nunchuk.stick_y);
+    default: return map_buttons(kSideways, status.held);
     }
 }
 
-void choose(u32 pressed) {
-    if (pressed & kMenuUp) menu.selected = (menu.selected + kItemCount - 1) % kItemCount;
-    if (pressed & kMenuDown) menu.selected = (menu.selected + 1) % kItemCount;
-    if (pressed & kMenuConfirm) menu.chosen = &kItems[menu.selected];
-    if (pressed & kMenuBack) menu.chosen = &kItems[0];
+void move(s32 step) {
+    s32 first = menu.asked_about ? kNo : 0, count = kItemCount - first;
+    menu.selected = first + (menu.selected - first + count + step) % count;
+}
+
+void answer(bool yes) {
+    if (yes) {
+        menu.chosen = menu.asked_about;
+    } else {
+        menu.selected = s32(menu.asked_about - kItems);
+        menu.asked_about = nullptr;
+    }
+}
+
+void choose(const Item& item) {
+    if (item.result == kBackToGame || !play_is_unsaved) {
+        menu.chosen = &item;
+    } else {
+        menu.asked_about = &item;
+        menu.selected = kNo;
+    }
+}
+
+void press(u32 pressed) {
+    if (pressed & kMenuUp) move(-1);
+    if (pressed & kMenuDown) move(1);
+    if (!(pressed & (kMenuConfirm | kMenuBack))) return;
+    bool back = pressed & kMenuBack;
+    if (menu.asked_about) answer(!back && menu.selected == kYes);
+    else choose(kItems[back ? 0 : menu.selected]);
 }
 
 void set_view() {
@@ -125,6 +135,8 @@ u32 faded(u32 color) { return (color & ~0xFFu) | u32(f32(color & 0xFF) * menu.sh
 
 }  // namespace
 
+bool play_is_unsaved;
+
 void HBMCreate(HomeMenuData* data) { menu_data = data; }
 
 void HBMInit() {
@@ -138,13 +150,11 @@ s32 HBMCalc(const HBMKPadData (&controllers)[4]) {
     for (const HBMKPadData& controller : controllers)
         if (controller.status) held |= buttons_of(*controller.status);
     u32 pressed = held & ~std::exchange(menu.held, held);
-    for (u32 i = 0; i < 4; ++i) follow_pointer(controllers[i].pointer, pointers[i], held & kMenuArrows);
-    if (!menu.chosen) choose(pressed);
+    if (!menu.chosen) press(pressed);
 
     constexpr f32 kFade = 1 / 8.0f, kMarkSpeed = 0.4f;
     menu.shown = std::clamp(menu.shown + (menu.chosen ? -kFade : kFade), 0.0f, 1.0f);
     menu.mark += (f32(menu.selected) - menu.mark) * kMarkSpeed;
-    menu.cursor = std::max(menu.cursor - 1, 0);
 
     // A button that is still down would open the menu again, or act in the game.
     if (!menu.chosen || menu.shown > 0 || held & (kMenuConfirm | kMenuBack)) return -1;
@@ -165,16 +175,17 @@ void HBMDraw() {
     auto draw_button = [](f32 y, f32 radius, RoundPen pen) {
         pen.line({{-kItemHalfLength, y}, {kItemHalfLength, y}}, radius);
     };
-    for (s32 i = 0; i < kItemCount; ++i) draw_button(item_y(f32(i)), kItemRadius, {faded(0x28324CE0), sharp});
+    s32 first = menu.asked_about ? kNo : 0;
+    for (s32 i = first; i < kItemCount; ++i) draw_button(item_y(f32(i)), kItemRadius, {faded(0x28324CE0), sharp});
     draw_button(item_y(menu.mark), kItemRadius, {faded(0x48A0FF70), 9});
     draw_button(item_y(menu.mark), kItemRadius, {faded(0x2C7CE8FF), sharp});
-    for (s32 i = 0; i < kItemCount; ++i)
-        RoundPen{faded(0xFFFFFFFF), sharp}.text(kItems[i].text, {0, item_y(f32(i))}, kLetterHeight);
-
-    if (menu.cursor == 0) return;
-    PenPoint place{cursor.x * half_width(), cursor.y * kHalfHeight};
-    RoundPen{faded(0x00000080), 3}.line({place}, 7);
-    RoundPen{faded(0xFFFFFFFF), sharp}.line({place}, 6);
+    auto write = [pen = RoundPen{faded(0xFFFFFFFF), sharp}](std::string_view text, f32 y) {
+        pen.text(text, {0, y}, kLetterHeight);
+    };
+    for (s32 i = first; i < kItemCount; ++i) write(menu.asked_about ? kAnswers[i] : kItems[i].text, item_y(f32(i)));
+    if (!menu.asked_about) return;
+    write("This play isn't saved.", item_y(0) - kLineStep);
+    write(menu.asked_about->result == kRestartGame ? "Restart anyway?" : "Quit anyway?", item_y(0));
 }
 
 HomeMenuResult hbm_get_result() { return menu.chosen->result; }

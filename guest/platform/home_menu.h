@@ -35,6 +35,9 @@ enum HomeMenuResult : s32 { kBackToGame = 0, kToSystemMenu = 1, kRestartGame = 2
 void HBMCreate(HomeMenuData* data);  // which stays the menu's
 void HBMInit();                      // opens it
 
+// Whether a play runs, or has ended and isn't saved yet. The menu then asks before it restarts or quits.
+extern bool play_is_unsaved;
+
 // One frame. Negative while the menu is open; hbm_get_result then says how it has ended.
 s32 HBMCalc(const HBMKPadData (&controllers)[4]);
 void HBMDraw();

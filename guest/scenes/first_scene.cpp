@@ -8,6 +8,7 @@
 #include "guest/kernel/runtime_library.h"
 #include "guest/kernel/worker.h"
 #include "guest/menus/title_screen.h"
+#include "guest/platform/home_menu.h"
 #include "guest/play_scene/mode_select_screen.h"
 #include "guest/saves/save_data.h"
 #include "guest/saves/save_manager.h"
@@ -121,6 +122,7 @@ void FirstScene::show_opening() {
 
 GUEST_FUNCTION(80072380, FirstScene::show_title)
 void FirstScene::show_title() {
+    play_is_unsaved = false;
     actions.append(create<TitleScreen>(&setup, TitleScreen::kNoRecord));
     state_function = kPreparePlay;
 }

@@ -7,6 +7,7 @@
 #include "guest/kernel/delegate.h"
 #include "guest/menus/text_block.h"
 #include "guest/menus/title_screen.h"
+#include "guest/platform/home_menu.h"
 #include "guest/play_scene/copy_pass.h"
 #include "guest/play_scene/mode_select_screen.h"
 #include "guest/saves/record_list_panel.h"
@@ -86,6 +87,7 @@ void FirstScene::start_play() {
     stage->construct_for_play(&result, this, is_replay, version, difficulty, lives, extend_rule, setup);
     screen_fader->fade_out(0);  // until there is something to see
     play->append(stage);
+    play_is_unsaved = !is_replay;
     state_function = kWatchPlay;
 }
 

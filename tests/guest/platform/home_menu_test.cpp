@@ -27,6 +27,7 @@ protected:
     void TearDown() override {
         release_all_keys();
         g_cfg.controls = kRemote;
+        play_is_unsaved = false;
     }
 
     Controllers& controllers() {
@@ -34,7 +35,10 @@ protected:
         return *made;
     }
     s32 frame() {
-        KPADRead(0, controllers()[0].status, 1);
+        KPADStatus& status = *controllers()[0].status;
+        KPADRead(0, &status, 1);
+        if (g_cfg.controls == kNunchuk) status.nunchuk.stick_y = stick;
+        if (g_cfg.controls == kClassic) status.classic.left_y = stick;
         return HBMCalc(controllers());
     }
     // -> whether the menu was open all the time
@@ -56,6 +60,8 @@ protected:
         key(kHomeKey, false);
         EXPECT_TRUE(stays_open(60));
     }
+
+    f32 stick = 0;  // up is positive
 };
 
 }  // namespace
@@ -87,15 +93,39 @@ TEST_F(Menu, WhatClosesItIsReleasedFirst) {
     }
 }
 
-TEST_F(Menu, APointerChoosesWhatItIsOn) {
-    open();
-    for (f32 y = 0; y < 0.3f; y += 0.01f) {
-        controllers()[0].pointer = {0.1f, y};
-        frame();
+// One that is let go seldom rests at exactly 0.
+TEST_F(Menu, OnlyAPushedStickChooses) {
+    for (Grip grip : {kNunchuk, kClassic}) {
+        g_cfg.controls = grip;
+        HomeMenuResult expected = kBackToGame;
+        for (f32 pushed : {0.1f, -0.9f}) {
+            open();
+            stick = pushed;
+            EXPECT_TRUE(stays_open(200));
+            stick = -0.1f;
+            EXPECT_TRUE(tap(kConfirmKey));
+            EXPECT_FALSE(stays_open(60));
+            EXPECT_EQ(hbm_get_result(), std::exchange(expected, kRestartGame)) << grip;
+        }
     }
+}
+
+TEST_F(Menu, AsksBeforeAPlayIsLost) {
+    play_is_unsaved = true;
+    for (u32 item : {1, 2}) {
+        open();
+        for (u32 i = 0; i < item; ++i) tap(SDL_SCANCODE_DOWN), stays_open(1);
+        for (SDL_Scancode no : {kConfirmKey, kBackKey, kHomeKey}) {
+            EXPECT_TRUE(tap(kConfirmKey) && stays_open(60));
+            EXPECT_TRUE(tap(no) && stays_open(60));
+        }
+        EXPECT_TRUE(tap(kConfirmKey) && stays_open(1) && tap(SDL_SCANCODE_UP) && stays_open(1) && tap(kConfirmKey));
+        EXPECT_FALSE(stays_open(60));
+        EXPECT_EQ(hbm_get_result(), item == 1 ? kRestartGame : kToSystemMenu);
+    }
+    open();
     tap(kConfirmKey);
-    EXPECT_FALSE(stays_open(60));
-    EXPECT_EQ(hbm_get_result(), kToSystemMenu);
+    EXPECT_FALSE(stays_open(60));  // nothing is lost by going on
 }
 
 // The picture that was on the screen when the menu opened is there again in the frame that closes it.

@@ -4,6 +4,7 @@
 #include "guest/data/saved_play.h"
 #include "guest/input/controller_buttons.h"
 #include "guest/menus/title_screen.h"
+#include "guest/platform/home_menu.h"
 #include "guest/platform/vi.h"
 #include "guest/play_scene/mode_select_screen.h"
 #include "guest/saves/save_manager.h"
@@ -64,9 +65,11 @@ TEST_F(Scenes, APlayEndsAtTheTitle) {
         ASSERT_TRUE(play({kind, 0, 1, 0, 0}));
         EXPECT_EQ(scene->stage->start_lives, 3u);
         run_frames(10);
+        EXPECT_TRUE(play_is_unsaved);
         scene->stage->give_up();
         ASSERT_TRUE(reach_title()) << kind;
         EXPECT_TRUE(scene->play->empty());
+        EXPECT_FALSE(play_is_unsaved);
     }
 }
 
