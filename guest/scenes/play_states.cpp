@@ -85,7 +85,6 @@ void FirstScene::start_play() {
     result.score_history.clear();
     stage = static_cast<PlayStage*>(game_new(sizeof(PlayStage)));
     stage->construct_for_play(&result, this, is_replay, version, difficulty, lives, extend_rule, setup);
-    screen_fader->fade_out(0);  // until there is something to see
     play->append(stage);
     play_is_unsaved = !is_replay;
     state_function = kWatchPlay;

@@ -2,7 +2,7 @@
 
 #include "guest/kernel/framework_object.h"
 
-// Loads the pictures of the player's ship anew, and waits for a frame.
+// The caption before each life, shown by show_timed_caption. It also loads the pictures of the player's ship anew.
 struct StageWaitObject : FrameworkObject {
     static constexpr Address kTable = 0x80242FA0;
 

@@ -1,11 +1,13 @@
 #include "guest/stage_play/play_stage.h"
 
+#include "guest/display/rect_object.h"
 #include "guest/input/controller_buttons.h"
 #include "guest/kernel/delegate.h"
 #include "guest/play_scene/gauge_row.h"
 #include "guest/stage_maps/tile_layer.h"
 #include "guest/stage_play/continue_prompt.h"
 #include "guest/stage_play/stage_points.h"
+#include "guest/stage_play/stage_wait_object.h"
 #include "guest/stage_runtime/enemy_spawner.h"
 #include "tests/support/play.h"
 
@@ -167,13 +169,23 @@ TEST_F(Plays, EndWithTheirResultWhenTheyAreRanked) {
     EXPECT_EQ(progress(), Progress{});
 }
 
-TEST_F(Plays, ACaptionCanBeReadBeforeItsOwnerEnds) {
-    auto* owner = create<FrameworkObject>();
-    scene->children.append(owner);
-    call_address<void, FrameworkObject*>(0x8007B520, owner);
-    run_frames(100);
-    EXPECT_FALSE(owner->children.empty());
-    EXPECT_TRUE(run_to_end(200));
+TEST_F(Plays, ACaptionCanBeReadBeforeEachLife) {
+    auto is_readable = [&] {
+        TaskNode* first = stage->actions.head;
+        return first && first->vtable == StageWaitObject::kTable && current_draw_buffer_small->count > 0 &&
+               screen_fader->cover->get_colour().alpha == 0;
+    };
+    start(kFirstStage);
+    for (u32 lives : {3u, 2u}) {
+        u32 frames = 0;
+        ASSERT_TRUE(run_until([&] {
+            frames += is_readable();
+            return is_playing();
+        }));
+        EXPECT_EQ(stage->lives, lives);
+        EXPECT_GT(frames, 60u);
+        lose_life();
+    }
 }
 
 // What a player did, pressing buttons without plan, in a stage full of enemies.
@@ -253,7 +265,7 @@ TEST_F(Plays, EndWithoutProgressWhenAFileIsDamaged) {
     }
     files.put("2#masks.bmp", "damaged");
     start(kFirstStage);
-    EXPECT_TRUE(run_to_end(10));
+    EXPECT_TRUE(run_to_end(200));
 }
 
 TEST_F(Plays, KeepTheViewWithinItsBounds) {
