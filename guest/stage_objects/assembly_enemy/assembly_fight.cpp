@@ -75,7 +75,8 @@ void AssemblyLargeEnemy::state_main() {
 }
 
 bool AssemblyLargeEnemy::run_phase() {
-    switch (u32(phase) < kPhases ? u32(kHandlers[phase]) : 0) {
+    if (u32(phase) >= kPhases) return true;
+    switch (u32 handler = kHandlers[phase]) {
     case 0x80059F44: move_blocks(); break;
     case 0x8005A2D0: slide_in(); break;
     case 0x8005A358: stop_sliding(); break;
@@ -90,6 +91,8 @@ bool AssemblyLargeEnemy::run_phase() {
     case 0x8005AAF0: scrape_walls(); break;
     case 0x8005B0FC: pull_column(); break;
     case 0x8005B1A0: end_cycle(); break;
+
+    default: call_address<void, void*>(handler, this); return false;
     }
     return true;
 }

@@ -13,7 +13,7 @@ namespace {
 
 constexpr u32 kPhases = 24;
 constexpr Table<be_u32> kHandlers{0x8023CF90};  // by phase: which of the cases below it is
-enum Phase : s32 { kAim = 2, kAimAgain = 8, kPause = 11, kSpiral = 15 };  // those that aren't simply the next
+enum Phase : s32 { kAim = 2, kAimAgain = 8, kPause = 11, kBeams = 15 };  // those that aren't simply the next
 
 constexpr Constant<f32> kZero{0x8039B6C0}, kUnit{0x8039B6BC}, kModelScale{0x8039B6B8}, kBackwards{0x8039B6D8};
 constexpr Constant<f32> kSlowest{0x8039B6F8}, kSpeedPerRank{0x8039B6FC};
@@ -60,7 +60,8 @@ void InterpPartsEnemy::phase_machine() {
         --wait_frames;
         return;
     }
-    switch (u32(phase) < kPhases ? u32(kHandlers[phase]) : 0) {
+    if (u32(phase) >= kPhases) return;
+    switch (u32 handler = kHandlers[phase]) {
     case 0x80013E54: return enter();
     case 0x80014054: return pause_after(tweens->empty(), 10);
 
@@ -85,6 +86,9 @@ void InterpPartsEnemy::phase_machine() {
     case 0x800149A4: return pause_after(!body->is_running(), 20);
     case 0x800149CC: return spiral();
     case 0x80014A5C: return end_spiral();
+
+    case 0x80014A7C: return;  // rests
+    default: call_address<void, void*>(handler, this);
     }
 }
 
@@ -172,7 +176,7 @@ void InterpPartsEnemy::second_volley() {
     --volleys_left;
     if (beams->empty()) {
         if (volleys_left < 0) {
-            phase = kSpiral;
+            phase = kBeams;
             volleys_left = kVolleys;
             return;
         }

@@ -51,7 +51,8 @@ void InterpPartsEnemy::second_state() {
 }
 
 void InterpPartsEnemy::next_return_phase() {
-    switch (u32(phase) < kPhases ? u32(kHandlers[phase]) : 0) {
+    if (u32(phase) >= kPhases) return;
+    switch (u32 handler = kHandlers[phase]) {
     case 0x80015940: return close_up();
     case 0x800159DC: return start_engines();
     case 0x80015A5C: return back_off();
@@ -69,6 +70,9 @@ void InterpPartsEnemy::next_return_phase() {
     case 0x80016244: return put_out_engines();
     case 0x800162E0: return recover();
     case 0x800163D0: return fight_on();
+
+    case 0x80016510: return;  // rests
+    default: call_address<void, void*>(handler, this);
     }
 }
 

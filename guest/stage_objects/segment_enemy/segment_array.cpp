@@ -113,7 +113,8 @@ void SegmentArray::keep_swaying() {
 }
 
 void SegmentArray::run_phase() {
-    switch (u32(phase) < kPhases ? u32(kHandlers[phase]) : 0) {
+    if (u32(phase) >= kPhases) return;
+    switch (u32 handler = kHandlers[phase]) {
     case 0x8004DFEC: return choose_attack();
 
     case 0x8004E060: return pull_in();
@@ -135,6 +136,8 @@ void SegmentArray::run_phase() {
         phase = kChoose;
         return;
 
+    case 0x8004E7C4: return;  // rests
+    default: call_address<void, void*>(handler, this);
     }
 }
 

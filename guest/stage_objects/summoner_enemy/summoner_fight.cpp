@@ -92,7 +92,8 @@ void SummonerLargeEnemy::show_damage() {
 }
 
 void SummonerLargeEnemy::run_phase() {
-    switch (u32(phase) < kPhases ? u32(kHandlers[phase]) : 0) {
+    if (u32(phase) >= kPhases) return;
+    switch (u32 handler = kHandlers[phase]) {
     case 0x80054C68: return settle();
 
     case 0x80054C94: return light_up();
@@ -116,6 +117,9 @@ void SummonerLargeEnemy::run_phase() {
     case 0x80055518: return return_to_head();
 
     case 0x80055570: return fall_apart(kLeave);
+
+    case 0x800555AC: return;  // rests
+    default: call_address<void, void*>(handler, this);
     }
 }
 

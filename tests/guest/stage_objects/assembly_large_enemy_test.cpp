@@ -1,8 +1,10 @@
+#include "guest/object_framework/enemy_bullet.h"
 #include "guest/stage_objects/assembly_enemy/assembly_block.h"
 #include "guest/stage_objects/assembly_enemy/assembly_large_enemy.h"
 #include "guest/stage_objects/assembly_enemy/assembly_segment.h"
 #include "guest/stage_objects/assembly_enemy/assembly_turret.h"
 #include "guest/stage_play/texture_request_queue.h"
+#include "runtime/core/log.h"
 #include "tests/support/stage.h"
 
 namespace {
@@ -81,4 +83,24 @@ TEST_F(Assembly, ScrollsRoundAndRound) {
             ASSERT_LT(segment->centre().y, 560);
         }
     }
+}
+
+TEST_F(Assembly, SparesAClosePlayer) {
+    ASSERT_TRUE(run_until([&] { return enemy->turrets[0]->firing; }));
+    auto fires = [&](f32 from_distance) {
+        game_params->hold_fire_distance = from_distance * from_distance;
+        stage->objects->clear();
+        run_frames(150);
+        return !nodes_of<EnemyBullet>(stage->objects).empty();
+    };
+    EXPECT_FALSE(fires(1000));
+    EXPECT_TRUE(fires(10));
+}
+
+// As another edition of the game could have it.
+TEST_F(Assembly, AnUnknownPhaseEndsTheProgramWithAMessage) {
+    EXPECT_EXIT({
+        *at<be_u32>(0x80240B30) = 0x80059F48;
+        run_frames(10);
+    }, testing::ExitedWithCode(kNoFunction), "no function at 80059F48");
 }
