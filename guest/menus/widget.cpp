@@ -88,8 +88,8 @@ bool WidgetRows::move_cursor(be_s32& choice, u32 buttons) {
     u32 before = u32(choice), next = (before + (buttons == kUpButton ? size() - 1 : 1)) % size();
     choice = s32(next);
     play_move_sound();
-    (*this)[next]->call<Widget::vt::select>();
     (*this)[before]->call<Widget::vt::deselect>();
+    (*this)[next]->call<Widget::vt::select>();
     place_cursor(choice);
     return true;
 }
