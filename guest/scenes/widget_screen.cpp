@@ -27,7 +27,7 @@ constexpr Text kKindLabel{0x803990B0};
 constexpr Table<Ptr<const char>> kViews{0x8024582C};
 constexpr Table<SelectorWidget::Layout> kViewLayout{0x80231264}, kDifficultyLayout{0x8023124C}, kKindLayout{0x80231258};
 
-constexpr Constant<f32> kRowX{0x8039CE30};
+constexpr Constant<f32> kCursorScale{0x8039CE2C}, kCursorSpeed{0x8039CE2C}, kRowX{0x8039CE30};
 constexpr f32 kFirstRowY = 200, kRowHeight = 24;
 
 constexpr s32 kNamingMusic = 8;
@@ -109,6 +109,8 @@ void WidgetScreen::build_widgets(s32 for_record) {
     way_back = create<ScreenLabelWidget>(screen_anchor.get());
     add_widget(&children, way_back);
     cursor = make_menu_cursor();
+    cursor->set_scale(kCursorScale);
+    cursor->set_speed(kCursorSpeed);
     children.append(cursor);
     place_cursor();
 }

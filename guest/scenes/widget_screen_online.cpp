@@ -41,6 +41,7 @@ constexpr Text kErrorFormat{0x80399128};
 constexpr Text kPageWayBack{0x803990B8}, kWayBack{0x803990C0};
 constexpr Text kPageMarkers[] = {{0x803990CC}, {0x803990C8}};  // that there is a page before, and one behind
 constexpr s32 kMarkerX[] = {32, 608}, kMarkerY = 300;
+constexpr Constant<f32> kMarkerScale{0x8039CE28};
 
 constexpr Constant<f32> kRowX{0x8039CE30}, kOwnRowY{0x8039CE48};
 constexpr f32 kFirstRowY = 200, kRowHeight = 24;
@@ -321,6 +322,7 @@ void WidgetScreen::build_online_page(u32 page_) {
     for (u32 i : times(2u)) {
         if (i == 0 ? page_ == 0 : !has_page(page_ + 1)) continue;
         TextObject* marker = make_label(kPageMarkers[i], {kMarkerX[i], kMarkerY}, kSmallFont);
+        marker->set_scale(kMarkerScale);
         marker->set_key(kPageKey);
         page_list->append(marker);
     }
