@@ -2,10 +2,11 @@
 
 #include "guest/data/loaded_file.h"
 #include "guest/kernel/heap.h"
+#include "guest/platform/os.h"
 
 #include <cstring>
 
-constexpr u32 kColours = 256;
+constexpr u32 kColours = 256, kTables = 457;  // as many as the game uses
 
 GUEST_FUNCTION(800AE4D0, PaletteManager::construct)
 void PaletteManager::construct(u8 disabled_) {
@@ -28,6 +29,7 @@ GUEST_FUNCTION(800AE560, PaletteManager::load)
 void PaletteManager::load(const char* path) {
     LoadedFile file(path);
     u32 tables = std::min(file.size() / u32(kColours * sizeof(SourceColour)), 0xFFFFu);
+    if (file.data() && tables < kTables) OSReport("%s is damaged: it ends after %u colour tables", path, tables);
     if (tables == 0) return;
     u32 size = tables * kColours * sizeof(SourceColour);
     source_tables = static_cast<SourceColour*>(game_new_array(size));

@@ -11,7 +11,9 @@ TEST(PaletteManager, ConvertsWhatTheTablesHoldNow) {
     manager->load("missing");
     EXPECT_EQ(manager->source_table(0), nullptr);
 
+    testing::internal::CaptureStderr();
     manager->load("colours");
+    EXPECT_NE(testing::internal::GetCapturedStderr().find("colours is damaged"), std::string::npos);
     SourceColour* table = manager->source_table(2);
     ASSERT_TRUE(table);
     EXPECT_EQ(table, manager->source_table(0) + 512);
