@@ -62,6 +62,7 @@ int main(int argc, char** argv) {
     memory_reserve();
     settings_load(working_folder, program_folder);
     game_folder = find_game_folder(argc > 1 ? argv[1] : "", {program_folder, working_folder});
+    lock_game_folder();
     executable_load(game_folder + "/main.dol");
 
     display_open();

@@ -1,6 +1,6 @@
 #include "guest/platform/contents.h"
 
-#include "runtime/core/executable.h"
+#include "runtime/core/files.h"
 #include "runtime/core/game_folder.h"
 #include "runtime/core/log.h"
 #include "runtime/core/threads.h"
@@ -10,6 +10,7 @@
 #include <cstdio>
 #include <cstring>
 #include <fcntl.h>
+#include <filesystem>
 #include <map>
 #include <sys/uio.h>
 #include <unistd.h>
@@ -58,6 +59,21 @@ struct Content {
 
 u64 title;
 std::map<u32, Content> contents;
+
+// The files are numbered by id, in some copies by index. Where both exist, the listed size tells which is meant.
+std::string path_of(const MetadataContent& record) {
+    auto numbered = [](u32 number) {
+        char name[24];
+        std::snprintf(name, sizeof name, "/content/%08x.app", number);
+        return game_folder + name;
+    };
+    std::string by_id = numbered(record.id), by_index = numbered(record.index);
+    std::error_code no_id, no_index;
+    u64 size = u64(record.size[0]) << 32 | record.size[1];
+    u64 id_size = std::filesystem::file_size(by_id, no_id), index_size = std::filesystem::file_size(by_index, no_index);
+    bool index_is_meant = !no_index && (no_id || (id_size != size && index_size == size));
+    return index_is_meant ? by_index : by_id;
+}
 
 // One spelling for all ways to write a name: folders parted by '/', small letters.
 std::string plain_name(std::string_view name) {
@@ -154,11 +170,7 @@ void content_lib_init() {
         fail(kStartFailure, "[setup] %s is damaged: it ends too early", path.c_str());
     title = u64(metadata->title[0]) << 32 | metadata->title[1];
     auto* first = reinterpret_cast<const MetadataContent*>(metadata + 1);
-    for (auto* record = first; record < first + metadata->count; ++record) {
-        char name[24];
-        std::snprintf(name, sizeof name, "/content/%08x.app", u32(record->id));
-        contents[record->index].path = game_folder + name;
-    }
+    for (auto* record = first; record < first + metadata->count; ++record) contents[record->index].path = path_of(*record);
 }
 
 void content_lib_shutdown() {
@@ -175,8 +187,11 @@ s32 content_open_archive(u32 index, ContentArchive* archive) {
     Content& content = found->second;
     if (content.file < 0) {
         content.file = ::open(content.path.c_str(), O_RDONLY | O_CLOEXEC);
-        if (content.file < 0) fail(kStartFailure, "[setup] can't read %s: %s", content.path.c_str(), std::strerror(errno));
-        if (!ArchiveReader(content).read()) fail(kStartFailure, "[setup] %s is damaged", content.path.c_str());
+        if (content.file < 0)
+            fail(kStartFailure, "[setup] can't read %s, which tmd.bin lists as content %u: %s", content.path.c_str(), index,
+                 std::strerror(errno));
+        if (!ArchiveReader(content).read())
+            fail(kStartFailure, "[setup] %s is damaged, or tmd.bin, which lists it as content %u", content.path.c_str(), index);
     }
     *archive = {.index = index, .unused = {}, .open = 1};
     return 0;

@@ -7,6 +7,7 @@
 #include "runtime/core/threads.h"
 
 #include <algorithm>
+#include <cerrno>
 #include <chrono>
 #include <cstdio>
 #include <cstring>
@@ -21,7 +22,7 @@ namespace {
 
 constexpr u32 kBlockSize = 0x4000;
 constexpr u32 kMostFree = 0x10000;  // blocks; the host has more than the game could count
-constexpr u32 kBannerSignature = 0x4B4F5342;  // must stay: the game compares its banner with the stored one
+constexpr u32 kBannerSignature = 0x5749424E, kOldBannerSignature = 0x4B4F5342;  // the console's, and once ours
 
 fs::path data_folder() {
     char name[64];
@@ -36,13 +37,25 @@ std::string host_path(std::string_view name) {
     return path.is_absolute() ? fs::path(game_folder) / "nand" / path.relative_path() : data_folder() / path;
 }
 
+s32 result_of(const std::error_code& error) {
+    if (!error) return kNandOk;
+    return error.value() == ENOSPC || error.value() == EDQUOT ? kNandNoSpace : kNandFailed;
+}
+
 // The player can't dismiss the game's message about a failed save, so a passing trouble of the host gets some time.
-bool save(const std::string& path, const std::string& contents) {
-    for (int tries = 0; tries < 3; ++tries) {
-        if (tries) std::this_thread::sleep_for(std::chrono::milliseconds(200));
-        if (replace_file(path, contents)) return true;
+s32 save(const std::string& path, const std::string& contents) {
+    std::error_code error = replace_file(path, contents);
+    for (int tries = 1; error && tries < 3; ++tries) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(200));
+        error = replace_file(path, contents);
     }
-    return false;
+    return result_of(error);
+}
+
+// The game compares the stored banner with its own, byte by byte, and calls another one damaged.
+void renew_banner(void* contents, u32 size) {
+    auto* banner = static_cast<NANDBanner*>(contents);
+    if (size == sizeof *banner && banner->signature == kOldBannerSignature) banner->signature = kBannerSignature;
 }
 
 // Where the player finds what the game deletes or writes anew.
@@ -77,16 +90,16 @@ s32 NANDSimpleSafeOpen(const char* name, NANDFileInfo* file, NandAccess access) 
 }
 
 s32 NANDSimpleSafeClose(NANDFileInfo* file) {
-    bool saved = true;
+    s32 result = kNandOk;
     if (file->access == kNandWrite) {
         std::optional<FinishFirst> finish(std::in_place);
         host_work([&] {
-            saved = save(file->path, file->written);
+            result = save(file->path, file->written);
             finish.reset();
         });
     }
     NANDClose(file);
-    return saved ? kNandOk : kNandFailed;
+    return result;
 }
 
 s32 NANDSimpleSafeCancel(NANDFileInfo* file) { return NANDClose(file); }
@@ -107,6 +120,7 @@ s32 nand_lib_read(NANDFileInfo* file, void* buffer, u32 size) {
         log_line("[nand] can't read %s", file->path.c_str());
         return kNandDamaged;
     }
+    renew_banner(buffer, there);
     file->position += there;
     return s32(there);
 }
@@ -124,9 +138,8 @@ s32 nand_lib_delete(const char* name) {
     std::error_code error;
     if (!fs::exists(path, error)) return kNandNoFile;
     fs::rename(path, kept_path(path), error);
-    if (!error) return kNandOk;
-    log_line("[nand] can't delete %s: %s", path.c_str(), error.message().c_str());
-    return kNandFailed;
+    if (error) log_line("[nand] can't delete %s: %s", path.c_str(), error.message().c_str());
+    return result_of(error);
 }
 
 s32 nand_lib_keep(const char* name) {

@@ -8,6 +8,7 @@
 
 enum NandResult : s32 {
     kNandOk = 0,
+    kNandNoSpace = -9,  // on the host's disk
     kNandNoFile = -12,
     kNandDamaged = -15,  // the file can't be read
     kNandFailed = -64,  // the host refuses; the log says why

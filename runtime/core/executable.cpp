@@ -1,10 +1,9 @@
 #include "executable.h"
 
+#include "files.h"
 #include "log.h"
 
 #include <algorithm>
-#include <cerrno>
-#include <cstdio>
 #include <cstring>
 
 namespace {
@@ -28,18 +27,6 @@ constexpr u32 kFirstStackSize = 256 << 10;
 Address program_end;
 
 }  // namespace
-
-std::string read_host_file(const std::string& path) {
-    std::string content;
-    FILE* file = std::fopen(path.c_str(), "rb");
-    if (file) {
-        char block[64 << 10];
-        while (std::size_t size = std::fread(block, 1, sizeof block, file)) content.append(block, size);
-    }
-    if (!file || std::ferror(file)) fail(kStartFailure, "[setup] %s can't be read: %s", path.c_str(), std::strerror(errno));
-    std::fclose(file);
-    return content;
-}
 
 void executable_load(const std::string& path) {
     std::string image = read_host_file(path);

@@ -15,6 +15,3 @@ struct Arena {
 Arena arena_mem1();
 Arena arena_mem2();
 constexpr Address kFirstStack = kMem1 + kMem1Size - 16;
-
-// The whole file, or a failure that names it.
-std::string read_host_file(const std::string& path);

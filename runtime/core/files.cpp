@@ -3,6 +3,7 @@
 #include "log.h"
 
 #include <cerrno>
+#include <cstdio>
 #include <cstring>
 #include <fcntl.h>
 #include <filesystem>
@@ -32,17 +33,31 @@ bool write_to_disk(const std::string& path, std::string_view contents) {
 
 }  // namespace
 
-bool replace_file(const std::string& path, std::string_view contents) {
+std::string read_host_file(const std::string& path) {
+    std::string content;
+    FILE* file = std::fopen(path.c_str(), "rb");
+    if (file) {
+        char block[64 << 10];
+        while (std::size_t size = std::fread(block, 1, sizeof block, file)) content.append(block, size);
+    }
+    if (!file || std::ferror(file)) fail(kStartFailure, "[setup] %s can't be read: %s", path.c_str(), std::strerror(errno));
+    std::fclose(file);
+    return content;
+}
+
+std::error_code replace_file(const std::string& path, std::string_view contents) {
     std::string folder = std::filesystem::path(path).parent_path(), fresh = path + ".new";
-    std::error_code ignored;
-    if (!folder.empty()) std::filesystem::create_directories(folder, ignored);
-    if (!write_to_disk(fresh, contents) || std::rename(fresh.c_str(), path.c_str()) != 0) {
-        log_line("[files] can't write %s: %s", path.c_str(), std::strerror(errno));
+    std::error_code error, ignored;
+    if (!folder.empty()) std::filesystem::create_directories(folder, error);
+    if (!error && (!write_to_disk(fresh, contents) || std::rename(fresh.c_str(), path.c_str()) != 0))
+        error = {errno, std::generic_category()};
+    if (error) {
+        log_line("[files] can't write %s: %s", path.c_str(), error.message().c_str());
         std::filesystem::remove(fresh, ignored);
-        return false;
+        return error;
     }
     // The new name itself must reach the disk, too.
     Descriptor names{::open(folder.empty() ? "." : folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)};
     if (names.number >= 0) ::fsync(names.number);
-    return true;
+    return {};
 }

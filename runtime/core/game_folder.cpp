@@ -2,7 +2,10 @@
 
 #include "log.h"
 
+#include <cerrno>
+#include <fcntl.h>
 #include <filesystem>
+#include <sys/file.h>
 
 std::string game_folder;
 
@@ -25,4 +28,11 @@ std::string find_game_folder(const std::string& argument, const std::vector<std:
             if (tried.find("\n" + candidate) == std::string::npos) tried += "\n" + candidate;
         }
     fail(kStartFailure, "[setup] No game folder found. One of these must hold your game, with its tmd.bin:%s", tried.c_str());
+}
+
+// The lock goes with the process, and at a restart, too. A folder that can't be locked is played without.
+void lock_game_folder() {
+    int folder = ::open(game_folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (folder >= 0 && ::flock(folder, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK)
+        fail(kStartFailure, "[setup] The game in %s is running already.", game_folder.c_str());
 }

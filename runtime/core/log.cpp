@@ -1,12 +1,14 @@
 #include "log.h"
 
 #include <atomic>
+#include <cerrno>
 #include <chrono>
 #include <condition_variable>
 #include <cstdarg>
 #include <cstdio>
 #include <cstdlib>
 #include <mutex>
+#include <sys/file.h>
 #include <thread>
 #include <unistd.h>
 #include <vector>
@@ -45,9 +47,13 @@ void write_line(const std::string& text) {
 }  // namespace
 
 bool log_open(const std::string& path) {
-    FILE* opened = std::fopen(path.c_str(), "we");  // not for the process after a restart
-    if (opened) file = opened;
-    return opened;
+    FILE* opened = std::fopen(path.c_str(), "ae");  // not for the process after a restart
+    if (!opened) return false;
+    bool taken = ::flock(fileno(opened), LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;  // by a program that still runs
+    if (taken) return std::fclose(opened), false;
+    (void)!::ftruncate(fileno(opened), 0);
+    file = opened;
+    return true;
 }
 
 void log_line(const char* format, ...) {

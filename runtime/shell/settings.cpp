@@ -1,6 +1,5 @@
 #include "settings.h"
 
-#include "runtime/core/executable.h"
 #include "runtime/core/files.h"
 #include "runtime/core/log.h"
 

@@ -33,11 +33,11 @@ protected:
     }
     void TearDown() override { content_lib_shutdown(); }
 
-    static std::string metadata() {
+    static std::string metadata(u32 size = 0) {
         std::string bytes(0x1E4, 0);
         bytes.replace(0x18C, 8, "\0\1\0\1GAME", 8);
         bytes[0x1DF] = 1;
-        return bytes + join(be_u32(0xAB), be_u16(2), be_u16(1), be_u32(0), be_u32(0)) + std::string(20, 0);
+        return bytes + join(be_u32(0xAB), be_u16(2), be_u16(1), be_u32(0), be_u32(size)) + std::string(20, 0);
     }
     static std::string archive() {
         constexpr u32 kFolder = 1 << 24, kNodes = 0x20, kData = 0x90;
@@ -81,6 +81,19 @@ TEST_F(Contents, FilesAreFoundByAnySpellingOfTheirName) {
     EXPECT_EQ(read(""), "");
 }
 
+TEST_F(Contents, FilesAreNumberedByIdOrByIndex) {
+    root.write("tmd.bin", metadata(u32(archive().size())));
+    for (bool by_index : {false, true}) {
+        root.write("content/000000ab.app", by_index ? "another content" : archive());
+        root.write("content/00000002.app", by_index ? archive() : "another content");
+        content_lib_init();
+        EXPECT_EQ(read("readme"), padded("hello")) << by_index;
+    }
+    root.remove("content/000000ab.app");
+    content_lib_init();
+    EXPECT_EQ(read("readme"), padded("hello"));
+}
+
 TEST_F(Contents, CopiesOfAnArchiveReadUntilTheLibraryIsShut) {
     content_lib_init();
     ContentArchive archive, copy;
@@ -102,7 +115,7 @@ TEST_F(Contents, ADamagedFolderEndsTheStartWithAMessage) {
     root.write("content/000000ab.app", archive().substr(0, 100));
     EXPECT_EXIT(start(), testing::ExitedWithCode(1), "000000ab.app is damaged");
     std::filesystem::remove(root.path + "/content/000000ab.app");
-    EXPECT_EXIT(start(), testing::ExitedWithCode(1), "can't read .*000000ab.app");
+    EXPECT_EXIT(start(), testing::ExitedWithCode(1), "can't read .*000000ab.app, which tmd.bin lists");
     root.write("tmd.bin", metadata().substr(0, 0x1F0));
     EXPECT_EXIT(start(), testing::ExitedWithCode(1), "tmd.bin is damaged");
 }

@@ -2,7 +2,7 @@
 #include "guest/platform/clib.h"
 #include "guest/platform/contents.h"
 #include "guest/platform/nand.h"
-#include "runtime/core/executable.h"
+#include "runtime/core/files.h"
 #include "runtime/core/game_folder.h"
 #include "runtime/core/log.h"
 #include "runtime/core/threads.h"
@@ -15,7 +15,9 @@
 #include <csignal>
 #include <cstring>
 #include <random>
+#include <sched.h>
 #include <sys/mman.h>
+#include <sys/mount.h>
 #include <thread>
 
 namespace {
@@ -99,6 +101,35 @@ TEST_F(Nand, NamesStayInTheFlashMemory) {
 TEST_F(Nand, AFailedSaveSaysSoAndKeepsTheOldFile) {
     root.write("nand", "a file where the folder should be");
     EXPECT_EQ(save("save", "x"), kNandFailed);
+}
+
+TEST_F(Nand, AFullDiskIsToldFromOtherFailures) {
+    constexpr int kNotAllowed = 77;
+    root.make_folder("nand");
+    int code = exit_code_of([&] {
+        std::string nand = root.path + "/nand";
+        std::string user = "0 " + std::to_string(getuid()) + " 1", group = "0 " + std::to_string(getgid()) + " 1";
+        bool mounted = ::unshare(CLONE_NEWUSER | CLONE_NEWNS) == 0;
+        std::ofstream("/proc/self/setgroups") << "deny";
+        std::ofstream("/proc/self/uid_map") << user;
+        std::ofstream("/proc/self/gid_map") << group;
+        mounted = mounted && ::mount("none", nand.c_str(), "tmpfs", 0, "size=64k") == 0;
+        if (!mounted) _exit(kNotAllowed);
+        _exit(save("save", "old") != kNandOk || save("save", numbered(1)) != kNandNoSpace || load("save") != "old");
+    });
+    if (code == kNotAllowed) GTEST_SKIP() << "no small disk can be mounted here";
+    EXPECT_EQ(code, 0);
+}
+
+// The game would call it damaged.
+TEST_F(Nand, AnOlderSavesBannerReadsLikeANewOne) {
+    NANDBanner banner;
+    const be_u16 text[] = {'A', 0};
+    NANDInitBanner(&banner, 1, text, text);
+    std::string fresh(reinterpret_cast<char*>(&banner), sizeof banner), old = fresh;
+    old.replace(0, 4, "KOSB");
+    save("banner", old);
+    EXPECT_TRUE(load("banner") == fresh);
 }
 
 TEST_F(Nand, OtherThreadsGoOnWhileASaveIsFlushed) {

@@ -1,4 +1,5 @@
 #include "runtime/core/executable.h"
+#include "runtime/core/files.h"
 #include "runtime/core/game_folder.h"
 #include "tests/support/sample_game.h"
 #include "tests/support/temporary_folder.h"
@@ -21,6 +22,13 @@ TEST(GameFolder, TheNearestPlaceThatHoldsAGameWins) {
 
     EXPECT_EQ(find_game_folder(elsewhere + "/game", {program}), elsewhere + "/game");
     EXPECT_EXIT(find_game_folder(elsewhere, {program}), testing::ExitedWithCode(1), "elsewhere.*no tmd.bin");
+}
+
+TEST(GameFolder, OneProgramAtATimePlaysInIt) {
+    TemporaryFolder root;
+    game_folder = root.path;
+    lock_game_folder();
+    EXPECT_EXIT(lock_game_folder(), testing::ExitedWithCode(1), "is running already");
 }
 
 TEST(GameFolder, AnExecutableWithoutAllOfItsDataEndsTheStart) {
