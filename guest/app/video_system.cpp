@@ -139,9 +139,9 @@ void TextureSlot::put(TextureObject* made) {
 }
 
 // The old texture goes first: there are just as many palette regions as slots. Slot numbers come from the game's files.
-static TextureSlot* emptied_slot(VideoSystem* video, u32 slot) {
+static TextureSlot* emptied_slot(VideoSystem* video, u32 slot, const char* content) {
     if (slot >= kTextureSlots) {
-        OSReport("there is no texture slot %u", slot);
+        OSReport("there is no texture slot %u for %s", slot, content);
         return nullptr;
     }
     video->texture_slots[slot].clear();
@@ -152,25 +152,25 @@ static TextureObject* new_texture() { return static_cast<TextureObject*>(game_ne
 
 GUEST_FUNCTION(80008240, VideoSystem::load_texture_file)
 void VideoSystem::load_texture_file(u32 slot, const char* path, u32 tlut_format) {
-    TextureSlot* target = emptied_slot(this, slot);
+    TextureSlot* target = emptied_slot(this, slot, path);
     if (target) target->put(new_texture()->construct_from_file(path, tlut_format, 0));
 }
 
 GUEST_FUNCTION(80008310, VideoSystem::load_texture_file_b)
 void VideoSystem::load_texture_file_b(u32 slot, const char* path) {
-    TextureSlot* target = emptied_slot(this, slot);
+    TextureSlot* target = emptied_slot(this, slot, path);
     if (target) target->put(new_texture()->construct_from_file(path, kRawPalette, 1));
 }
 
 GUEST_FUNCTION(80008170, VideoSystem::load_texture_data)
 void VideoSystem::load_texture_data(u32 slot, const u8* image, u32 tlut_format) {
-    TextureSlot* target = emptied_slot(this, slot);
+    TextureSlot* target = emptied_slot(this, slot, "a built-in picture");
     if (target) target->put(new_texture()->construct_from_image(image, tlut_format, 0));
 }
 
 GUEST_FUNCTION(800083D0, VideoSystem::load_tpl_texture)
 void VideoSystem::load_tpl_texture(u32 slot, const char* path, u32 index) {
-    TextureSlot* target = emptied_slot(this, slot);
+    TextureSlot* target = emptied_slot(this, slot, path);
     if (!target) return;
     TextureObject* texture = new_texture()->construct_empty();
     texture->load_tpl(path, index);
@@ -179,7 +179,7 @@ void VideoSystem::load_tpl_texture(u32 slot, const char* path, u32 index) {
 
 GUEST_FUNCTION(80008490, VideoSystem::create_texture_target)
 void VideoSystem::create_texture_target(u32 slot, const TextureSize& size, u32 format) {
-    TextureSlot* target = emptied_slot(this, slot);
+    TextureSlot* target = emptied_slot(this, slot, "a captured picture");
     if (!target) return;
     target->put(new_texture()->construct_target(size, format));
     target->format = format;

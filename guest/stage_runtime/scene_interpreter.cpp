@@ -116,8 +116,8 @@ StageScript::Flow StageScript::jump_to(s32 record) {
 
 StageScript::Flow StageScript::fail(const char* problem) {
     const StageRecord& r = *current;
-    OSReport("the script %s ends early: record %d (%d: %d %d %d %d) %s", path(), s32(&r - records), r.command, r.param1,
-             r.param2, r.param3, r.param4, problem);
+    OSReport("the script %s ends early: record %d (%d: %d %d %d %d) %s", path_of(&r), s32(&r - records), r.command,
+             r.param1, r.param2, r.param3, r.param4, problem);
     end();
     return kStay;
 }

@@ -86,7 +86,7 @@ bool SlotThread::execute(const StageRecord& r) {
             running = 0;
             return false;
         default:
-            OSReport("a script's thread ends early: it has no command %d", r.command);
+            OSReport("a thread of the script %s ends early: it has no command %d", StageScript::path_of(&r), r.command);
             running = 0;
             return false;
     }

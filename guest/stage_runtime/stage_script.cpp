@@ -143,7 +143,7 @@ void StageScript::take_data(StageData* data, const char* path) {
     }
     auto* first = reinterpret_cast<StageRecord*>(head + 1);
     std::copy_n(data->records(), count, first);
-    first[count].command = kNoCommand;
+    first[count] = {.command = kNoCommand, .param6 = s32(address_of(first + count))};
     std::memcpy(first + count + 1, path, path_size);
     records = first;
     current = first;
@@ -157,8 +157,10 @@ const StageRecord* StageScript::record_at(s32 number) {
     return head && u32(number) < head->count ? records + number : nullptr;
 }
 
-const char* StageScript::path() {
-    return reinterpret_cast<const char*>(records + RecordsHead::of(records)->count + 1);
+// The record behind them all tells where it lies, so none from a file is taken for it.
+const char* StageScript::path_of(const StageRecord* record) {
+    while (record->command != kNoCommand || Address(record->param6) != address_of(record)) ++record;
+    return reinterpret_cast<const char*>(record + 1);
 }
 
 // What moves an object goes before it.

@@ -70,11 +70,11 @@ struct StageScript : FrameworkObject {
     void update();  // executes records until one has to wait
     s32 stage_value(u32 selector);
     const StageRecord* record_at(s32 number);      // null: there is none
-    const char* path();                            // of the file that the records come from
     bool swap_records(StageData* data, u32 size);  // -> whether the file is sound
 
     // A parameter that is a float, where 0 stands for 1: a movement's exponent, see Interp, or a text's typing speed.
     static f32 rate(s32 bits);
+    static const char* path_of(const StageRecord* record);  // the file that it comes from
 
 private:
     void construct_lists(PlayStage* owner, u8 finish_on_end, RemoteChannel* context);

@@ -81,6 +81,7 @@ TEST_F(StageScripts, ThatLoseTheirWayEndWithOneReport) {
         "thread_end",  // only threads know it
         "message 0 0 99 \n end",
         "rect 0 0 0 0 8 8 \n thread 0 99 \n end",
+        "rect 0 0 0 0 8 8 \n thread 0 flight \n wait 2 \n end \n flight: \n yield",  // only scripts know it
     };
     for (const char* text : scripts) {
         StageScript* script = start_text(text);
