@@ -21,13 +21,15 @@ void set_rate(Wave& wave, f32 rate) {
     wave.rate = u32(std::lrint(rate));
 }
 
+u32 rate_of(const SoundFormat& format) { return format.rate[0] << 16 | format.rate[1] << 8 | format.rate[2]; }
+
 Wave read_format(const SoundFormat& format) {
     if (format.format > Wave::kAdpcm) throw Unreadable{"its samples have format " + std::to_string(format.format)};
     if (format.channels == 0 || format.channels > Wave::kChannels)
         throw Unreadable{"it has " + std::to_string(format.channels) + " channels"};
     Wave wave{};
     wave.format = Wave::Format(format.format);
-    set_rate(wave, f32(format.rate[0] << 16 | format.rate[1] << 8 | format.rate[2]));
+    set_rate(wave, f32(rate_of(format)));
     wave.channel_count = format.channels;
     return wave;
 }
@@ -74,22 +76,27 @@ Wave read_archived_wave(SoundBytes archive, u32 index) {
     return read_wave(sound_block(file, sound_magic("INFO")), 0, sound_block(file, sound_magic("DATA")).bytes);
 }
 
-// Offsets or references lead to the records of a block of waves, offsets from the block's start or from its content.
+bool is_wave_record(const SoundBlock& waves, u32 offset) {
+    const SoundFormat& format = waves.at<WaveInfo>(offset).format;
+    return format.format <= Wave::kAdpcm && format.channels >= 1 && format.channels <= Wave::kChannels &&
+           rate_of(format) >= 1 && rate_of(format) <= Wave::kHighestRate;
+}
+
+// Offsets or references lead to the records of a block of waves. Offsets count from the block's start or from its
+// content; the first record, which has only the list before it, tells from which.
 Wave read_listed_wave(SoundBytes file, SoundBytes samples, u32 index) {
     SoundBlock waves = sound_block(file, sound_magic("WAVE"));
     if (index >= waves.at<be_u32>(0)) throw Unreadable{"there is no wave " + std::to_string(index)};
-    auto read = [&](u32 offset) {
-        return read_wave(waves, offset, samples, waves.at<WaveInfo>(offset).data_offset);
-    };
-    if (waves.at<u8>(4) == SoundReference::kOffset)
-        return read(waves.at<SoundReference>(4 + u64(index) * sizeof(SoundReference)).offset);
-    u32 offset = waves.at<be_u32>(4 + u64(index) * 4);
-    if (offset >= sizeof(SoundBlockHeader)) {
-        try {
-            return read(offset - sizeof(SoundBlockHeader));
-        } catch (const Unreadable&) {}
+    u32 offset;
+    if (waves.at<u8>(4) == SoundReference::kOffset) {
+        offset = waves.at<SoundReference>(4 + u64(index) * sizeof(SoundReference)).offset;
+    } else {
+        constexpr u32 kHeader = sizeof(SoundBlockHeader);
+        u32 first = waves.at<be_u32>(4);
+        bool from_start = first >= kHeader && is_wave_record(waves, first - kHeader);
+        offset = waves.at<be_u32>(4 + u64(index) * 4) - (from_start ? kHeader : 0);
     }
-    return read(offset);
+    return read_wave(waves, offset, samples, waves.at<WaveInfo>(offset).data_offset);
 }
 
 // Numbers that can't be meant count as none.

@@ -29,6 +29,11 @@ void mix_all_effects(benchmark::State& state) {
     mix(heard.data(), kSampleRate);
 }
 
+void read_effect(benchmark::State& state) {
+    WaveFile file = make_waves({{noise(1, 100, 32000)}, {noise(1, 100, 32000)}}, WaveStore(state.range(0)));
+    for (auto _ : state) benchmark::DoNotOptimize(read_wave_sound(file.sounds, file.samples, 1));
+}
+
 void start_music(benchmark::State& state) {
     Bytes file = make_stream(noise(2, 30 * kSampleRate, kSampleRate));
     s16 heard[2 * 512];
@@ -44,4 +49,5 @@ void start_music(benchmark::State& state) {
 }  // namespace
 
 BENCHMARK(mix_all_effects)->Arg(22050)->Arg(32000)->Arg(48000)->Unit(benchmark::kMillisecond);
+BENCHMARK(read_effect)->DenseRange(0, 3)->ArgName("store")->Unit(benchmark::kNanosecond);
 BENCHMARK(start_music)->Unit(benchmark::kMicrosecond);
