@@ -253,18 +253,20 @@ WaveFile make_waves(const std::vector<WaveEffect>& effects, WaveStore store) {
 }
 
 Bytes make_sound_archive(const std::vector<ListedSound>& sounds, const std::vector<std::string>& streams,
-                         const WaveFile& waves) {
+                         const WaveFile& waves, const std::vector<u8>& limits) {
     Block labels{sound_magic("SYMB")}, info{sound_magic("INFO"), Bytes(sizeof(ArchiveInfo))};
     Block files{sound_magic("FILE"), waves.sounds};
     align(files.content);
     u32 samples = u32(files.content.size());
     append(files.content, waves.samples);
 
-    std::vector<SoundReference> sound_list, file_list;
+    std::vector<SoundReference> sound_list, player_list, file_list;
     for (const ListedSound& sound : sounds) {
         SoundReference details = info.add(ArchiveWaveDetails{sound.index});
-        sound_list.push_back(info.add(ArchiveSound{0, sound.file, 0, {}, sound.volume, 64, sound.kind, 0, details}));
+        sound_list.push_back(info.add(ArchiveSound{0, sound.file, sound.player, {}, sound.volume, sound.priority,
+                                                   sound.kind, 0, details}));
     }
+    for (u8 limit : limits) player_list.push_back(info.add(ArchivePlayer{0, limit}));
     for (const std::string& path : streams) {
         SoundReference text = info.add(path[0]);
         info.content.pop_back();
@@ -278,8 +280,8 @@ Bytes make_sound_archive(const std::vector<ListedSound>& sounds, const std::vect
     SoundReference item = info.add(ArchiveItem{u32(streams.size()), 0, data_size, 0, wave_size});
     ArchiveGroup group{0, 0, {}, 0, data_size, 0, wave_size, info.add_table({item})};
     SoundReference group_place = info.add(group), none = info.add_table({});
-    ArchiveInfo head{info.add_table(sound_list), none, none, info.add_table(file_list), info.add_table({group_place}),
-                     none};
+    ArchiveInfo head{info.add_table(sound_list), none, info.add_table(player_list), info.add_table(file_list),
+                     info.add_table({group_place}), none};
     info.set(0, head);
 
     std::vector<Block> all{labels, info, files};

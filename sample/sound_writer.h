@@ -35,6 +35,9 @@ struct ListedSound {
     u32 file;   // the streams come first
     u32 index;  // of a wave's effect
     u8 volume = 127;
+    u32 player = 0;
+    u8 priority = 64;
 };
+// The limits say how many sounds of each player play at once.
 Bytes make_sound_archive(const std::vector<ListedSound>& sounds, const std::vector<std::string>& streams,
-                         const WaveFile& waves);
+                         const WaveFile& waves, const std::vector<u8>& limits);

@@ -9,16 +9,21 @@
 
 #include <algorithm>
 #include <cstring>
+#include <utility>
 
 struct Sound {
     Ptr<SoundHandle> handle;
     be_u32 voice;
+    be_u32 player;  // kNoPlayer once it is stopped, though it still fades
+    be_u32 start;   // a later one has a higher number
+    u8 priority;
     u8 paused;
 };
 
 namespace {
 
 constexpr f32 kFramesPerSecond = 60, kFullVolume = 127;
+constexpr u32 kNoPlayer = ~0u;
 
 // The game's archive answers where a file and its wave data lie, or 0, and opens files outside of it.
 constexpr Address kFileAddress = 0x801CC7D0, kWaveDataAddress = 0x801CC880, kOpenFile = 0x801CC990;
@@ -55,9 +60,12 @@ SoundBytes stream_file(SoundArchive* archive, u32 number) {
     return SoundBytes(+stream->data, u32(stream->length));
 }
 
-Wave read_sound(SoundArchive* archive, u32 number) {
+const ArchiveSound& find_sound(SoundArchive* archive, u32 number) {
     SoundBlock info = info_of(archive);
-    auto& sound = info.entry<ArchiveSound>(info.at<ArchiveInfo>(0).sounds, number);
+    return info.entry<ArchiveSound>(info.at<ArchiveInfo>(0).sounds, number);
+}
+
+Wave read_sound(SoundArchive* archive, const ArchiveSound& sound) {
     Wave wave;
     switch (sound.kind) {
     case ArchiveSound::kSequence: throw Unreadable{"it is a sequence of notes"};
@@ -65,7 +73,7 @@ Wave read_sound(SoundArchive* archive, u32 number) {
     case ArchiveSound::kWave:
         wave = read_wave_sound(archived_file(archive, kFileAddress, sound.file),
                                archived_file(archive, kWaveDataAddress, sound.file),
-                               info.follow<ArchiveWaveDetails>(sound.details).index);
+                               info_of(archive).follow<ArchiveWaveDetails>(sound.details).index);
         break;
     default: throw Unreadable{"it is of kind " + std::to_string(sound.kind)};
     }
@@ -84,6 +92,34 @@ template<class F> bool is_readable(F read) {
 void release(Sound* sound) {
     if (sound->handle) sound->handle->sound = nullptr;
     sound->handle = nullptr;
+}
+
+// How many sounds of one of the archive's players play at once. 0: any number, as without such a player.
+u32 limit_of(SoundArchive* archive, u32 player) {
+    u32 limit = 0;
+    is_readable([&] {
+        SoundBlock info = info_of(archive);
+        limit = info.entry<ArchivePlayer>(info.at<ArchiveInfo>(0).players, player).limit;
+    });
+    return limit;
+}
+
+// In a full player the sound with the lowest priority ends, the oldest among equals. False: the wanted one's is lower
+// still, so it isn't started.
+bool make_room(SoundArchivePlayer* player, const ArchiveSound& wanted) {
+    u32 limit = limit_of(player->archive, wanted.player), playing = 0;
+    if (limit == 0) return true;
+    auto rank = [](const Sound* sound) { return std::pair(sound->priority, u32(sound->start)); };
+    Sound* lowest = nullptr;
+    for (Sound* sound = player->sounds; sound != player->sounds + kVoices; ++sound) {
+        if (sound->player != wanted.player || !voice_active(sound->voice)) continue;
+        ++playing;
+        if (!lowest || rank(sound) < rank(lowest)) lowest = sound;
+    }
+    if (playing < limit) return true;
+    if (wanted.priority < lowest->priority) return false;
+    snd_sound_stop(lowest);
+    return true;
 }
 
 }  // namespace
@@ -157,6 +193,7 @@ void snd_sound_set_param(Sound* sound, f32 volume, s32 frames) {
 
 void snd_sound_stop(Sound* sound) {
     voice_stop(sound->voice);
+    sound->player = kNoPlayer;
     release(sound);
 }
 
@@ -190,7 +227,7 @@ bool snd_archive_player_setup(SoundArchivePlayer* player, SoundArchive* archive,
     if (!work || work_size < kVoices * sizeof(Sound)) return false;
     player->archive = archive;
     player->sounds = static_cast<Sound*>(work);
-    for (u32 i = 0; i < kVoices; ++i) player->sounds[i] = {nullptr, i, false};
+    for (u32 i = 0; i < kVoices; ++i) player->sounds[i] = {nullptr, i, kNoPlayer};
     return true;
 }
 
@@ -207,7 +244,7 @@ bool snd_archive_player_load_group(SoundArchivePlayer* player, u32, SoundHeap*, 
     bool whole = true;
     for (u32 i = 0; i < sounds->count; ++i) {
         try {
-            read_sound(player->archive, i);
+            read_sound(player->archive, find_sound(player->archive, i));
         } catch (const Unreadable& reason) {
             log_line("[audio] sound %u won't be heard: %s", i, reason.what.c_str());
             whole = false;
@@ -225,14 +262,17 @@ void snd_archive_player_update(SoundArchivePlayer* player) {
 
 void detail_StartSound(SoundArchivePlayer* player, SoundHandle* handle, u32 id) {
     snd_handle_detach(handle);
-    u32 voice = kNoVoice;
-    if (player->sounds) is_readable([&] { voice = voice_start(read_sound(player->archive, id)); });
-    if (voice == kNoVoice) return;
-    Sound* sound = player->sounds + voice;
-    release(sound);  // its last one may have ended since the last update
-    sound->handle = handle;
-    sound->paused = false;
-    handle->sound = sound;
+    if (!player->sounds) return;
+    is_readable([&] {
+        const ArchiveSound& wanted = find_sound(player->archive, id);
+        Wave wave = read_sound(player->archive, wanted);
+        u32 voice = make_room(player, wanted) ? voice_start(wave) : kNoVoice;
+        if (voice == kNoVoice) return;
+        Sound* sound = player->sounds + voice;
+        release(sound);  // its last one may have ended since the last update
+        *sound = {handle, voice, wanted.player, ++player->starts, wanted.priority};
+        handle->sound = sound;
+    });
 }
 
 void snd_system_init() { audio_start(); }

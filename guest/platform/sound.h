@@ -67,7 +67,8 @@ bool snd_archive_lookup_b(SoundArchive* archive, u32 group, u32 index, SoundItem
 // A started sound. It stays valid after its end, until another one takes its place.
 struct Sound;
 
-// Holds the sound that was started through it. The word becomes 0 when the sound ends or is stopped.
+// Holds the sound that was started through it. The word becomes 0 when the sound ends, is stopped, or gives way to
+// another one.
 struct SoundHandle {
     Ptr<Sound> sound;
 
@@ -97,7 +98,8 @@ bool snd_heap_create(SoundHeap* heap, void* memory, u32 size);
 struct SoundArchivePlayer {
     Ptr<SoundArchive> archive;
     Ptr<Sound> sounds;  // one for each voice of the mixer
-    u8 unused[228];
+    be_u32 starts;
+    u8 unused[224];
 };
 static_assert(sizeof(SoundArchivePlayer) == 236);
 

@@ -61,12 +61,19 @@ struct ArchiveSound {
     be_u32 name, file, player;
     SoundReference place;
     u8 volume;  // 127 is full, here and below
-    u8 priority;
+    u8 priority;  // against other sounds of its player
     u8 kind, filter;
     SoundReference details;
     be_u32 user[2];
     u8 pan_mode, pan_curve;
     u8 unused[2];
+};
+
+struct ArchivePlayer {
+    be_u32 name;
+    u8 limit;  // how many of its sounds play at once; 0: any number
+    u8 unused_a[3];
+    be_u32 unused_b[2];
 };
 
 struct ArchiveWaveDetails {
@@ -101,7 +108,8 @@ struct ArchiveItem {
     be_u32 wave_offset, wave_size;  // in the group's wave data
     be_u32 unused;
 };
-static_assert(sizeof(ArchiveSound) == 44 && sizeof(ArchiveFile) == 28 && sizeof(ArchiveGroup) == 40);
+static_assert(sizeof(ArchiveSound) == 44 && sizeof(ArchivePlayer) == 16);
+static_assert(sizeof(ArchiveFile) == 28 && sizeof(ArchiveGroup) == 40);
 
 // Streams and waves.
 

@@ -32,9 +32,10 @@ struct SoundFiles {
         }
         sounds[40] = {ArchiveSound::kWave, kMusic, 0};
         sounds[72] = {ArchiveSound::kWave, kMusic, 1};
+        for (u32 i = 0; i < kMusic; ++i) sounds[100 + i] = {ArchiveSound::kStream, i, 0, 127, 1};
         std::vector<WaveEffect> effects;
         for (u32 i : {3, 4}) effects.push_back({{{level(i)}, Wave::kBits16}, 127, 0});  // on the left
-        archive = make_sound_archive(sounds, {"music 0", "music 1", "music 2"}, make_waves(effects));
+        archive = make_sound_archive(sounds, {"music 0", "music 1", "music 2"}, make_waves(effects), {0, 2});
     }
 
     // Records to damage.
@@ -42,6 +43,7 @@ struct SoundFiles {
     SoundBlock info() { return sound_block(archive, sound_magic("INFO")); }
     ArchiveInfo& tables() { return open(info().at<ArchiveInfo>(0)); }
     ArchiveSound& sound(u32 i) { return open(info().entry<ArchiveSound>(tables().sounds, i)); }
+    ArchivePlayer& player(u32 i) { return open(info().entry<ArchivePlayer>(tables().players, i)); }
     ArchiveFile& file(u32 i) { return open(info().entry<ArchiveFile>(tables().files, i)); }
     ArchiveGroup& group() { return open(info().entry<ArchiveGroup>(tables().groups, 0)); }
     StreamInfo& stream() {
@@ -53,7 +55,7 @@ struct SoundFiles {
         return open(waves.at<WaveInfo>(waves.at<be_u32>(4)));
     }
 };
-constexpr s16 kMusic0 = 1000, kMusic1 = 2000, kEffect40 = 8000, kEffect72 = 16000;
+constexpr s16 kMusic0 = 1000, kMusic1 = 2000, kMusic2 = 4000, kEffect40 = 8000, kEffect72 = 16000;
 
 class GameSound : public testing::Test {
 protected:
@@ -132,6 +134,44 @@ TEST_F(GameSound, AStaleHandleDoesntReachTheNextSound) {
     sound->stop_sound(40);
     sound->set_effects_volume(0.5f);
     EXPECT_EQ(heard(2), kEffect72 / 2);
+}
+
+TEST_F(GameSound, AFullPlayerGivesWayToWhatMattersAsMuch) {
+    struct {
+        u8 limit, priorities[3];
+        bool play[3];
+    } cases[] = {{2, {5, 5, 5}, {false, true, true}}, {2, {5, 4, 4}, {true, false, true}},
+                 {2, {5, 5, 4}, {true, true, false}}, {1, {4, 5, 9}, {false, false, true}},
+                 {3, {9, 9, 1}, {true, true, true}},  {0, {9, 9, 1}, {true, true, true}}};
+    const SoundHandle* handles = sound->manager->effect_handles + 100;
+    for (auto& c : cases) {
+        SoundFiles files;
+        files.player(1).limit = c.limit;
+        for (u32 i = 0; i < 3; ++i) files.sound(100 + i).priority = c.priorities[i];
+        load(files);
+        s16 expected = kEffect40;  // of another player
+        sound->play_sound(40);
+        for (u32 i = 0; i < 3; ++i) {
+            sound->play_sound(100 + i);
+            if (c.play[i]) expected += s16(kMusic0 << i);
+        }
+        EXPECT_EQ(heard(), expected) << &c - cases;
+        for (u32 i = 0; i < 3; ++i) EXPECT_EQ(bool(handles[i].sound), c.play[i]) << &c - cases << ", " << i;
+        next_frame();
+    }
+}
+
+TEST_F(GameSound, AStoppedSoundLeavesItsPlayerAtOnce) {
+    SoundFiles files;
+    files.sound(102).priority = 1;
+    load(files);
+    for (u32 number : {100, 102}) sound->play_sound(number);
+    next_frame();
+    sound->play_sound(102);  // again: it takes its own place
+    EXPECT_EQ(heard(), kMusic0 + kMusic2);
+    sound->stop_sound(100);
+    sound->play_sound(101);
+    EXPECT_EQ(heard(), kMusic1 + kMusic2);
 }
 
 TEST_F(GameSound, VolumesActWithoutTheUpdate) {
@@ -310,6 +350,7 @@ TEST_F(GameSound, SoundFilesAreLoadedOnceUnderTheirNames) {
     for (u32 effect = kSoundMove; effect <= kSoundScrollAlarm; ++effect) {
         sound->play_sound(effect);
         EXPECT_TRUE(sound->manager->effect_handles[effect].sound) << effect;
+        sound->stop_sound(effect);
     }
     std::memcpy(at(kFiles), before, sizeof before);
 }
