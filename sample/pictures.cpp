@@ -201,18 +201,16 @@ Picture title_background() {
 
 // The mode-select screen's choices: a ship each.
 Picture choice_rows() {
-    const std::pair<std::string, Paint> ships[] = {
-        {"COMET", kSteel}, {"LANTERN", kFire}, {"THISTLE", kGreen}, {"CARAVAN", kBrass}, {"NEEDLE", kViolet}};
+    const std::string ships[] = {"COMET", "LAMP", "THORN", "CONVOY", "NEEDLE"};
     constexpr int kHeight = 32;
     Picture picture(232, kHeight * int(std::size(ships)));
-    int top = 0;
-    for (auto& [name, paint] : ships) {
-        picture.fill(box({2, f32(top) + 2}, 228, kHeight - 4, 6), rounded(kDark, 3));
-        picture.fill(text_shape(name, {72, f32(top) + 8}, 2.2f, 2), rounded(paint, 1));
-        picture.origin = {36, f32(top) + 16};
-        draw_player(picture, 0, paint);
+    for (std::size_t ship = 0; ship < std::size(ships); ++ship) {
+        f32 top = kHeight * f32(ship);
+        picture.fill(box({2, top + 2}, 228, kHeight - 4, 6), rounded(kDark, 3));
+        picture.fill(text_shape(ships[ship], {72, top + 8}, 2.2f, 2), rounded(kHulls[ship], 1));
+        picture.origin = {36, top + 16};
+        draw_player(picture, 0, kHulls[ship]);
         picture.origin = {0, 0};
-        top += kHeight;
     }
     return picture;
 }

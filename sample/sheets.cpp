@@ -479,7 +479,7 @@ void place_gauge(Sheet& sheet) {
         picture.paste(label(19, height, text, paint), 2, 0);
         return picture;
     };
-    const char* items[] = {"SPD", "MIS", "WAV", "RAY", "ORB", "GRD"};
+    const char* items[] = {"SPD", "MIS", "SPR", "BEM", "HLP", "SHD"};
     for (int item = 0; item < 6; ++item) {
         sheet.place(item * 24, 232, slot(8, items[item], kDark));
         sheet.place(item * 24, 240, slot(16, items[item], kRed));
@@ -690,9 +690,9 @@ Picture planes() {
 
 void make_sprites(GameFiles& files) {
     std::vector<Sheet> sheets(kSheetCount);
-    place_player(sheets[kPlayer], 0, 0, 10, kSteel);
-    place_player(sheets[kPlayer], 248, 32, 10, kBrass);
-    place_player(sheets[kPlayer], 40, 312, 13, kRed);
+    place_player(sheets[kPlayer], 0, 0, 10, kHulls[0]);
+    place_player(sheets[kPlayer], 248, 32, 10, kHulls[3]);
+    place_player(sheets[kPlayer], 40, 312, 13, kHulls[4]);
     place_missiles(sheets[kPlayer], 88, kSteel);
     place_missiles(sheets[kPlayer], 264, kBrass);
     place_gauge(sheets[kPlayer]);

@@ -17,6 +17,8 @@ constexpr Paint kGlass = {rgb(0x184088), rgb(0x40B8F0), rgb(0xF0FFFF), 3};
 constexpr Paint kFire = {rgb(0xD83C28), rgb(0xFFB030), rgb(0xFFFFE0), 3};
 constexpr Paint kPink = {rgb(0xA82078), rgb(0xFF68B0), rgb(0xFFFFFF), 3};
 
+constexpr Paint kHulls[] = {kSteel, kSteel, kSteel, kBrass, kViolet};  // of the five ships: three fly with one picture
+
 void draw_player(Picture& picture, f32 bank, const Paint& hull);  // bank -1 to 1: rising to sinking
 void draw_missile(Picture& picture, f32 degrees, const Paint& paint);
 void draw_gun(Picture& picture, f32 degrees, const Paint& paint);

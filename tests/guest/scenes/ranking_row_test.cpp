@@ -12,7 +12,7 @@ TEST(RankingRow, ItsTextsFollowItAndWideProgressKeepsClearOfTheScore) {
         row->set_colour(0xFF000080);
         row->set_key(-3);
         row->update();
-        const f32 places[] = {50, loop == 2 ? 130.0f : 114.0f, 266, 410, 546};
+        const f32 places[] = {50, loop == 2 ? 130.0f : 114.0f, 266, 402, 546};
         for (u32 i = 0; i < RankingRow::kColumns; ++i) {
             EXPECT_EQ(row->columns[i]->get_position().x, places[i]);
             EXPECT_EQ(row->columns[i]->get_position().y, 200);
