@@ -7,31 +7,10 @@
 
 namespace {
 
-// It listens when the press that has opened it is over.
-constexpr char kManual[] = R"(
-start:
-    text 0 2 "HOW TO FLY" 1
-    scale 0 200 200 0
-    move 0 112 40 0
-    wide_text 1 2 "The pad steers your ship.\nHold the fire button, and let\nnothing touch you.\n\nWho carries an item glows red.\nEach item leads to the next\npower: take it when you like." 0.0
-    move 1 64 130 0
-    wide_text 2 2 "PLUS stops the game." 0.0
-    move 2 64 380 0
-    wait 20
-listen:
-    yield
-    if_button leave 0
-    if_button leave 1
-    if_button leave 2
-    goto listen
-leave:
-    end
-)";
-
 // Announce what the player has unlocked.
 constexpr char kNews[] = R"(
 start:
-    wide_text 0 30 "Another ship is waiting for you." 0.0
+    wide_text 0 30 "A new ship is waiting for you." 0.0
     move 0 9999 220 0
     wait_text 0
     wait 90
@@ -55,9 +34,9 @@ A GAME OF SHAPES AND TONES
 *SHIPS
 
 COMET
-LANTERN
-THISTLE
-CARAVAN
+LAMP
+THORN
+CONVOY
 NEEDLE
 
 
@@ -107,7 +86,6 @@ std::vector<Picture> credits() {
 }  // namespace
 
 void make_menus(GameFiles& files) {
-    files.add(2, "manual.script", assemble_script(kManual));
     files.add(2, "news3.script", assemble_script(kNews));
     for (int news : {4, 5}) files.add(2, "news" + std::to_string(news) + ".script", assemble_script(kMoreNews));
     int number = 0;

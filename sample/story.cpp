@@ -1,7 +1,8 @@
 #include "sample/files.h"
 #include "sample/script_assembler.h"
 
-// What is shown before the title, and before a journey. Each lasts a few seconds.
+// What is shown before the title, and before a journey, each for a few seconds; and how to fly, which the title's menu
+// shows too.
 
 namespace {
 
@@ -31,17 +32,40 @@ start:
     end
 )";
 
+// What the buttons do in play. A script begins with this, so the first slot is taken.
+constexpr char kControls[] = R"(
+    wide_text 0 2 "             Keys   Controller\nFly          arrows stick\nShoot        X      B\nTake a power Z      A\nPause        Enter  Start" 30.0
+    move 0 80 96 0
+)";
+
 constexpr char kDeparture[] = R"(
-start:
-    model 0 0 40
-    play 0 26 1
-    scale 0 200 200 0
-    move 0 320 300 0
-    wide_text 1 30 "So it set out." 0.0
-    move 1 9999 220 0
+    model 1 0 40
+    play 1 26 1
+    scale 1 200 200 0
+    move 1 320 400 0
+    wide_text 2 30 "So it set out." 0.0
+    move 2 9999 304 0
+    wait 420
+    move 1 740 280 60 3.0
     wait 60
-    move 0 740 180 60 3.0
-    wait 60
+    end
+)";
+
+// It listens when the press that has opened it is over.
+constexpr char kManual[] = R"(
+    text 1 2 "HOW TO FLY" 1
+    scale 1 200 200 0
+    move 1 160 40 0
+    wide_text 2 2 "Who glows red leaves an item.\nEach item lights the next\npower: take it when you like.\n\nRapid fire is in the OPTIONS." 0.0
+    move 2 80 288 0
+    wait 20
+listen:
+    yield
+    if_button leave 0
+    if_button leave 1
+    if_button leave 2
+    goto listen
+leave:
     end
 )";
 
@@ -50,5 +74,6 @@ start:
 void make_story(GameFiles& files) {
     files.add(2, "opening.script", assemble_script(kOpening));
     files.add(2, "story.script", assemble_script(kStory));
-    files.add(2, "departure.script", assemble_script(kDeparture));
+    files.add(2, "departure.script", assemble_script(std::string(kControls) + kDeparture));
+    files.add(2, "manual.script", assemble_script(std::string(kControls) + kManual));
 }

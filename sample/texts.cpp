@@ -8,11 +8,11 @@ namespace {
 // The game's messages; their order is their number. After the key comes a column for a font of wide letters, which the
 // sample doesn't have.
 constexpr char kMessages[] = R"(
-; The settings, each with what it does: 0
+; The options, each with what it does: 0
 music_volume     - "How loud the music plays."
 effects_volume   - "How loud everything else is."
-music_test       - "Listen to the music: a button\nstarts the piece with this number."
-effects_test     - "Listen to the sounds: a button\nplays the one with this number."
+music_test       - "Listen to the music: Z starts the\npiece with this number, X stops it."
+effects_test     - "Listen to the sounds: Z plays\nthe one with this number."
 level_0          - "For a first flight: few enemies fire."
 level_1          - "Enemies fire now and then."
 level_2          - "The way the game is meant to be."
@@ -21,24 +21,24 @@ level_4          - "Enemies fire as soon as they see\nyou, and they see you at o
 lives            - "How many ships you have."
 ; 10
 extra_lives      - "Scores that bring you another ship."
-name             - "Your name in the rankings."
+name             - "Your name in the rankings: left and\nright choose, Z writes, X deletes."
 adjust           - "The size of the picture, and the\nplaces of the score and the gauge."
-buttons          - "Choose which buttons do what."
-defaults         - "Puts these settings back to what\nthey were at first."
+buttons          - "Choose which buttons do what,\nand which fire on while held."
+defaults         - "Puts these options back to what\nthey were at first."
 back             - "Back to the title."
 ; Questions: 16
-recording_full   - "This play is too long to be recorded any further.\nEnd it here?"
-leave_play       - "End this game and go back to the title?"
+recording_full   - "This play is too long to be\nrecorded any further.\nEnd it here?"
+leave_play       - "End this game and\ngo back to the title?"
 leave_replay     - "Stop watching?"
 yes              - "Yes"
 no               - "No"
-no_room          - "There is no room left for this play.\nDelete another one first."
+no_room          - "There is no room for this play.\nDelete another one first."
 delete_play      - "Delete the play in place %d?"
 save_play        - "Save this play in place %d?"
 replace_play     - "Replace the play in place %d?"
 leave_unsaved    - "Leave without saving this play?"
 ; The online rankings: 26
-send_score       - "Send this score to the online ranking?"
+send_score       - "Send this score\nto the online ranking?"
 sending          - "Sending your score"
 see_ranking      - "Look at the online ranking?"
 fetching         - "Fetching the ranking"
@@ -47,15 +47,15 @@ connecting       - "Connecting"
 read_error       - "The game's files can't be read.\nClose the game and check its folder."
 ; The five ships, by name and by what they can do: 32
 ship_0           - "Comet"
-ship_1           - "Lantern"
-ship_2           - "Thistle"
-ship_3           - "Caravan"
+ship_1           - "Lamp"
+ship_2           - "Thorn"
+ship_3           - "Convoy"
 ship_4           - "Needle"
-ship_0_parts     - "Missiles and a straight beam.\nA good ship for a first flight."
-ship_1_parts     - "A wide light that burns slowly."
-ship_2_parts     - "Fires forward and back."
-ship_3_parts     - "Takes more helpers along than the others."
-ship_4_parts     - "Thin, fast and fragile."
+ship_0_parts     - "Missiles and a straight beam.\nA good ship for a first flight.\nKeys: X shoots, Z takes a power."
+ship_1_parts     - "A wide light that burns slowly.\n\nKeys: X shoots, Z takes a power."
+ship_2_parts     - "Fires forward and back.\n\nKeys: X shoots, Z takes a power."
+ship_3_parts     - "Takes more helpers along\nthan the others.\nKeys: X shoots, Z takes a power."
+ship_4_parts     - "Thin, fast and fragile.\n\nKeys: X shoots, Z takes a power."
 ; Online errors: 42
 error_number     - "Error "
 error_name       - "This name can't be used."
@@ -65,10 +65,10 @@ error_closed     - "The online service is closed for now."
 error_busy       - "Too many players want to connect.\nPlease try again later."
 error_ended      - "The online service has ended."
 error_offline    - "The online rankings aren't available."
-error_version    - "This game is too old for the online service."
-error_unknown    - "Something went wrong with the connection."
+error_version    - "This game is too old\nfor the online service."
+error_unknown    - "Something went wrong\nwith the connection."
 error_request    - "The online ranking can't be read."
-error_network    - "There is no connection to the network."
+error_network    - "There is no network connection."
 error_console    - "The connection couldn't be set up."
 ; Before going online, in three languages each time: 55
 online           - "The online rankings need a\nconnection to the network."
@@ -84,14 +84,16 @@ offline_fr       - "Cette console reste hors ligne."
 constexpr std::size_t kMessagesSize = 10743;
 
 // The texts about saving, by the keys in executable/data.txt.
-constexpr char kSaveTexts[] = R"(damaged,-,The saved data is damaged. Delete it and start anew?
+constexpr char kSaveTexts[] = R"(damaged,-,"The saved data is damaged.
+Delete it and start anew?"
 damaged_yes,-,Delete it
 damaged_no,-,Leave it
 deleted,-,The damaged data has been deleted.
-no_space,-,"%d more blocks are needed to save, and there is no room."
-no_files,-,"There are too many files here, so the game can't save."
-play_on,-,Play without saving
-make_room,-,Make room first
+no_space,-,"%d more blocks are needed
+to save, and there is no room."
+no_files,-,There are too many files to save.
+play_on,-,Play on
+make_room,-,Make room
 leave,-,Leave the game to make room?
 yes,-,Yes
 no,-,No
@@ -102,7 +104,8 @@ loading,-,Loading
 saving,-,Saving
 error,-,"The saved data can't be reached.
 Press a button to play without saving."
-error_access,-,"The saved data belongs to another player.
+error_access,-,"The saved data belongs
+to another player.
 Press a button to play without saving."
 error_memory,-,"The memory is damaged.
 Press a button to play without saving."

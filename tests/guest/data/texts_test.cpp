@@ -109,7 +109,7 @@ TEST(Document, TextsAboutSaving) {
         document_load(catalog, banner, 1, variant);
         EXPECT_EQ(catalog->banner[SaveCatalog::kBannerSize - 1], 7);
         ASSERT_TRUE(catalog->texts.find("no_space"));
-        EXPECT_EQ(*catalog->texts.find("no_space"), "%d more blocks are needed to save, and there is no room.");
+        EXPECT_EQ(*catalog->texts.find("no_space"), "%d more blocks are needed\nto save, and there is no room.");
         catalog->texts.destroy(-1);
     }
     game_delete(banner);
