@@ -64,7 +64,7 @@ enum PlacedType : u32 {
     kRestartPoint = 1,   // first and last row that the view reaches
     kMusic = 2,          // track
     kLayerFade = 3,      // layer, opacity, frames
-    kView = 4,           // first and last row, frames until it reaches them
+    kView = 4,           // first row, the one below the last, frames until it reaches them
     kExit = 6,           // to the extra stage
 };
 

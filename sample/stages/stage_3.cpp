@@ -53,7 +53,7 @@ const std::vector<Placement> kWay = {
     {kBlocks, 1300, 200, 420},
 
     // Down
-    {kView, 1000, 240, 0, 44, 60},
+    {kView, 1000, 240, 0, 45, 60},
     with_item({kMarcherAbove, 1560, kOnCeiling}),
     {kRestartPoint, 1700, 460, 0, 44},
     {kSolidPart, 1760, 480},
@@ -73,7 +73,7 @@ const std::vector<Placement> kWay = {
     {kSplitter, 2940, 540, 2},
 
     // And up again
-    {kView, 3040, 240, 0, 29, 180},
+    {kView, 3040, 240, 0, 30, 180},
     {kLauncher, 3060, kOnFloor},
     {kCarrier + 3, 3400, 240},
     {kPhasedShooter, 3500, 160, 0},
