@@ -11,7 +11,7 @@ enum PlacedType : u32 {
     // Formations
     kLine = 0,
     kTwoWaves = 56,      // how far up and down
-    kLoops = 59,
+    kLoops = 59,         // from behind: never at the height where the player comes back
     kRow = 60,           // members, distance
 
     // What flies

@@ -57,20 +57,27 @@ constexpr char kScript[] = R"(
     delete 2
     delete 3
     delete 4
+    create 2 1700 30 160
 day:
     change_layer 2 9 240 0
     change_layer 3 9 240 80
     change_layer 4 9 240 160
-    create 2 1700 30 160
 
+    if_stage last_part 0 > 3000  // the player comes back where it erupts
     wait_scroll 2700
     create 1 3400 420 240
     create 2 3500 20 240
+last_part:
 
     // The large enemy
     wait_scroll 4300
     scroll_speed 0 60
+    if_stage harder 1 > 1  // in later loops it comes back once
+    create 5
+    goto fight
+harder:
     create 6
+fight:
     wait 60
     wait_large
     scroll_speed 100 60
@@ -100,7 +107,7 @@ const std::vector<Placement> kWay = {
     {kLine, -240, 200},
     {kLine, -60, 300},
     {kSeeker, 200, 170},
-    {kSeeker, 240, 220},
+    from_level(10, {kSeeker, 240, 220}),
     {kSeeker, 280, 270},
     {kRow, 500, 210, 3, 40},
     {kChainItem, 600, 250, 3},
@@ -113,10 +120,10 @@ const std::vector<Placement> kWay = {
     from_level(10, {kWaveShooter, 1300, 280}),
     {kTurret, 1420, kOnFloor},
     mirrored({kWalker, 1440, kOnFloor}),
-    {kLoops, 1500, 200},
+    {kLoops, 1500, 130},
     {kRestartPoint, 1700, 240, 0, 29},
     {kCannonAbove, 1760, kOnCeiling},
-    {kLoops, 1880, 290},
+    {kLoops, 1880, 340},
     {kHomer, 2100, 200, 30, 300},
     {kHomer, 2140, 260, 60, 300},
     {kRow, 2300, 190, 4, 40},
@@ -127,7 +134,7 @@ const std::vector<Placement> kWay = {
     {kSpareItem, 2700, 200, 3},
     {kExtraLife, 2800, 240, 1},
     {kSeeker, 2960, 170},
-    {kSeeker, 3000, 310},
+    from_level(10, {kSeeker, 3000, 310}),
     {kLine, 3120, 200},
     from_level(10, {kLine, 3120, 280}),
     {kTurret, 3240, kOnFloor},
@@ -135,7 +142,7 @@ const std::vector<Placement> kWay = {
     {kRestartPoint, 3400, 240, 0, 29},
     {kWaveShooter, 3500, 180},
     {kWaveShooter, 3540, 300},
-    {kLoops, 3700, 240},
+    {kLine, 3700, 240},
     {kTwoWaves, 4000, 230, 90},
     {kBonus, 4200, 240, 100, 200},
     {kRow, 4340, 200, 5, 40},

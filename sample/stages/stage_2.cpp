@@ -28,7 +28,7 @@ speed
 
 constexpr char kScript[] = R"(
     if_stage thunder 0 > 1000  // the player comes back later on the way
-    wait_scroll 400
+    wait_scroll -300
     wide_text 5 3 "Whatever is cut grows again." 0.0
     move 5 9999 40 0
     wait_text 5
@@ -46,7 +46,7 @@ thunder:
 )";
 
 const std::vector<Placement> kWay = {
-    {kLoops, -260, 220},
+    {kLoops, -260, 130},
     {kHomer, -100, 180, 20, 400},
     {kHomer, -60, 300, 20, 400},
     {kHopper, 420, kOnFloor},
@@ -80,7 +80,7 @@ const std::vector<Placement> kWay = {
     {kTwoWaves, 3560, 240, 80},
     {kHomer, 3700, 160, 10, 500},
     {kHomer, 3700, 320, 10, 500},
-    with_item({kLoops, 3900, 260}),
+    with_item({kLoops, 3900, 340}),
     {kSplitter, 4100, 240, 3},
     {kMusic, 4780, 240, 10},
     {kSegmentEnemy, 4800, 240},
@@ -122,8 +122,8 @@ Pieces hill_pieces() {
 // Places for plants: thick stems with branches, which begin to grow at both ends.
 Cells plants() {
     Cells cells;
-    for (int foot = 30; foot < kMapWidth - 80; foot += 14) {
-        int x = foot, lowest = kMapHeight - 5, highest = lowest - 8 - int(14 * noise(1, u32(foot)));
+    for (int foot = 40; foot < kMapWidth - 80; foot += 20) {
+        int x = foot, lowest = kMapHeight - 5, highest = lowest - 4 - int(6 * noise(1, u32(foot)));
         for (int y = lowest; y >= highest; --y) {
             int way = noise(2, u32(x * kMapHeight + y)) < 0.5f ? -1 : 1, length = y % 5 == 0 ? 4 : 1;
             for (int i = 0; i <= length; ++i) cells.at(x + way * i, y) = GrowingTileField::kSiteTile;

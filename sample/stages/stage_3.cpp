@@ -26,10 +26,12 @@ speed
 )";
 
 constexpr char kScript[] = R"(
+    if_stage last_part 0 > 3000  // the player comes back later on the way
     wait_scroll 1500
     create 1 2240 600 200
     wait_scroll 2300
     create 2 3040 300 200
+last_part:
     wait_scroll 4100  // the large enemy has its pictures where the blocks have theirs
     sheet 4 "2#sprites9.bmp"
     sheet 5 "2#sprites10.bmp"
@@ -56,25 +58,24 @@ const std::vector<Placement> kWay = {
     {kView, 1000, 240, 0, 45, 60},
     with_item({kMarcherAbove, 1560, kOnCeiling}),
     {kRestartPoint, 1700, 460, 0, 44},
-    {kSolidPart, 1760, 480},
     {kLidAbove, 1840, kOnCeiling, 3, 16},
     {kLauncherAbove, 1900, kOnCeiling},
-    {kPhasedShooter, 2000, 440, 1},
-    {kStrongArmAbove, 2080, kOnCeiling},
-    {kBlocks, 2140, 460, 360},
-    {kVentAbove, 2300, kOnCeiling},
-    {kChainItem, 2400, 440, 4},
-    with_item({kMarcher, 2480, kOnFloor}),
+    {kSolidPart, 2120, 480},
+    {kPhasedShooter, 2280, 440, 1},
+    {kStrongArmAbove, 2360, kOnCeiling},
+    {kVentAbove, 2440, kOnCeiling},
+    {kChainItem, 2480, 440, 4},
+    with_item({kMarcher, 2520, kOnFloor}),
     {kArch, 2600, kOnFloor},
     mirrored({kArch, 2700, kOnFloor}),
-    {kSolidPart, 2800, 420},
+    {kBlocks, 2800, 460, 360},
     {kExtraLife, 2860, 540, 1},
-    {kSplitter, 2900, 380, 2},
-    {kSplitter, 2940, 540, 2},
 
     // And up again
     {kView, 3040, 240, 0, 30, 180},
     {kLauncher, 3060, kOnFloor},
+    {kSplitter, 3140, 160, 2},
+    {kSplitter, 3180, 300, 2},
     {kCarrier + 3, 3400, 240},
     {kPhasedShooter, 3500, 160, 0},
     {kPhasedShooter, 3540, 320, 1},
@@ -83,7 +84,7 @@ const std::vector<Placement> kWay = {
     {kBlocks, 3800, 180, 400},
     {kBlocks, 3900, 300, 440},
     {kVent, 4000, kOnFloor},
-    {kLoops, 4100, 240},
+    {kLoops, 4100, 130},
     {kMusic, 4880, 240, 10},
     {kSummoner, 4900, 240},
 };

@@ -35,8 +35,8 @@ constexpr char kScript[] = R"(
     create 8 240
 after_barrier:
     wait_scroll 2600
-    create_gate 700 150 140 upper_press
-    create_gate 700 330 140 lower_press
+    create_gate 700 140 100 upper_press
+    create_gate 700 340 100 lower_press
     wait_scroll 3200
     create 8 240
 after_blocks:
@@ -63,16 +63,16 @@ barrier:
 // Two go across the field, and the way between them gets narrow.
 upper_press:
     gate_close 60
-    gate_move 360 190 110 -1.5
+    gate_move 360 150 110 -1.5
     gate_wait_move
-    gate_move -60 150 110 1.5
+    gate_move -60 140 110 1.5
     gate_wait_move
     gate_end
 lower_press:
     gate_close 60
-    gate_move 360 290 110 -1.5
+    gate_move 360 330 110 -1.5
     gate_wait_move
-    gate_move -60 330 110 1.5
+    gate_move -60 340 110 1.5
     gate_wait_move
     gate_end
 )";
@@ -97,7 +97,7 @@ const std::vector<Placement> kWay = {
     {kChildLauncher, 1860, 320},
     {kGunship, 2000, 140, 0, 1111, 2002},
     {kStrongArm, 2200, kOnFloor},
-    {kCarrier + 3, 2400, 240},
+    {kCarrier + 2, 2400, 240},
     {kChainItem, 2480, 240, 4},
     {kGate, 2600, 120, 200},
     {kLid, 2720, kOnFloor, 4, 16},
@@ -108,7 +108,7 @@ const std::vector<Placement> kWay = {
     {kCarrier + 2, 3520, 240},
     with_item({kStrongTurretAbove, 3640, kOnCeiling}),
     {kGunship, 3800, 200, 0, 1001, 1001},
-    {kCarrier + 3, 4000, 240},
+    {kCarrier + 2, 4000, 240},
     {kMusic, 4860, 240, 10},
     {kAssembly, 4880, 240},
 };
@@ -155,7 +155,7 @@ Stage stage_4(MaskSheet& masks) {
 
     Stage stage{4, "THE OLD WORKS", kDefinition, kScript, kWay};
     TileSheet near;
-    Cells land = stage.lay_ground(near, masks, {floor_pieces(), "<hdphdhdpdhphddd"}, {ceiling_pieces(), " <hhphhphhphh>  "});
+    Cells land = stage.lay_ground(near, masks, {floor_pieces(), "<hdphdhdpdhdhddd"}, {ceiling_pieces(), " <hhhhhhhhphh>  "});
     Cells halls;
     lay_floor(halls, near, {hall_pieces(), "<hthhthtthhthhth"});
     Scenery scenery(kNear, kFar);

@@ -25,15 +25,20 @@ speed
 
 // Rings stop the stage. Whoever is left of them flies off in the end.
 constexpr char kScript[] = R"(
+    // The player comes back where a ring has flown off.
+    if_stage after_rings 0 > 3420
+    if_stage after_ring 0 > 3000
+
     wait_scroll 3000
-    create 11 6 -2 400
+    create 11 3 -2 300
+    wait 800
+    scroll_speed 100 60
+after_ring:
+    wait_scroll 3420
+    create 11 5 2 400
     wait 900
     scroll_speed 100 60
-
-    wait_scroll 3420
-    create 11 8 2 500
-    wait 1000
-    scroll_speed 100 60
+after_rings:
 
     // The fortress flies apart, and what lies under it appears.
     wait_scroll 4200
@@ -67,7 +72,7 @@ const std::vector<Placement> kWay = {
     {kSineHomer, 1540, 320},
     {kBlocks, 1600, 160, 420},
     {kBlocks, 1600, 320, 420},
-    {kCarrier + 3, 1860, 240},
+    {kCarrier + 2, 1740, 240},
     {kStrongArm, 2100, kOnFloor},
     {kSplitter, 2300, 130, 3},
     {kSplitter, 2340, 240, 3},
@@ -77,11 +82,14 @@ const std::vector<Placement> kWay = {
     {kGunship, 2700, 160, 0, 1111, 1111},
     {kExtraLife, 2800, 240, 1},
     {kChildBearer, 2900, 240},
+    {kRestartPoint, 2980, 240, 0, 29},
     {kPartChain + 3, 3040, 240},
-    {kRestartPoint, 3100, 240, 0, 29},
-    {kLidAbove, 4080, kOnCeiling, 4, 16},
+    {kRestartPoint, 3360, 240, 0, 29},
+    {kRestartPoint, 3560, 240, 0, 29},
+    {kRow, 3620, 160, 3, 40},
+    {kLidAbove, 4140, kOnCeiling, 4, 16},
     {kDebris, 4160, 240, 12, 400},
-    {kLoops, 4240, 200},
+    {kLoops, 4240, 130},
     {kMusic, 4880, 240, 10},
     {kScriptTarget, 4900, 240},
 };
@@ -127,7 +135,7 @@ Pieces wall_pieces(const Paint& paint, u32 seed) {
 Stage stage_5(MaskSheet& masks) {
     Stage stage{5, "THE LAST FORTRESS", kDefinition, kScript, kWay};
     TileSheet near, far;
-    Cells land = stage.lay_ground(near, masks, {floor_pieces(), "<hcphcphhcpchhcc"}, {ceiling_pieces(), " <hhphhphhphh>  "});
+    Cells land = stage.lay_ground(near, masks, {floor_pieces(), "<hcphcphhccchhcc"}, {ceiling_pieces(), " <hhphhp>   <>  "});
     Cells walls, towers;
     lay_floor(walls, near, {wall_pieces(kShadow, 101), "<hthhtththhththh"});
     lay_floor(towers, far, {wall_pieces(kFarShadow, 111), "<thhththhtthhtht"});

@@ -56,7 +56,7 @@ protected:
 
 TEST_F(Summoner, FightsAndGivesUp) {
     add_summoner();
-    EXPECT_EQ(course(9000), 2591292815u);
+    EXPECT_EQ(course(12000), 2395213651u);
     EXPECT_TRUE(is_gone());
     EXPECT_EQ(stage->score, 0u);
     EXPECT_EQ(stage->event_word, 0);
@@ -109,8 +109,8 @@ TEST_F(Summoner, FiresStraightThenAllAround) {
         return summoner->core && summoner->core->get_scale().x > 1;
     });
     ASSERT_EQ(speeds.size(), 45u);
-    for (u32 i = 0; i < 15; ++i) EXPECT_NEAR(speeds[i], 3 + 0.25f * f32(i), 1e-4f);
-    for (u32 i = 15; i < 45; ++i) EXPECT_NEAR(speeds[i], 5, 1e-4f);
+    for (u32 i = 0; i < 15; ++i) EXPECT_NEAR(speeds[i], 3 + 0.1f * f32(i), 1e-4f);
+    for (u32 i = 15; i < 45; ++i) EXPECT_NEAR(speeds[i], 4, 1e-4f);
 }
 
 TEST_F(Summoner, SummonsTurretsWhereItBounces) {
