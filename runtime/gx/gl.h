@@ -11,9 +11,10 @@
     F(Clear) F(ClearColor) F(ClientWaitSync) F(CompileShader) F(CreateProgram) F(CreateShader) F(DeleteFramebuffers) \
     F(DeleteSync) F(DeleteTextures) F(Disable) F(DrawElements) F(Enable) F(EnableVertexAttribArray) F(FenceSync)     \
     F(Flush) F(FramebufferTexture2D) F(GenBuffers) F(GenFramebuffers) F(GenTextures) F(GenVertexArrays)              \
-    F(GetProgramInfoLog) F(GetProgramiv) F(GetTexImage) F(GetUniformLocation) F(LinkProgram) F(LogicOp)              \
-    F(PixelStorei) F(Scissor) F(ShaderSource) F(TexImage2D) F(TexParameteri) F(TexSubImage2D) F(Uniform1i) \
-    F(UniformMatrix4fv) F(UseProgram) F(VertexAttribIPointer) F(VertexAttribPointer) F(Viewport) F(WaitSync)
+    F(GetIntegerv) F(GetProgramInfoLog) F(GetProgramiv) F(GetTexImage) F(GetUniformLocation) F(LinkProgram)          \
+    F(LogicOp) F(PixelStorei) F(ReadPixels) F(Scissor) F(ShaderSource) F(TexImage2D) F(TexParameteri)                \
+    F(TexSubImage2D) F(Uniform1i) F(UniformMatrix4fv) F(UseProgram) F(VertexAttribIPointer) F(VertexAttribPointer)   \
+    F(Viewport) F(WaitSync)
 
 namespace gl {
 

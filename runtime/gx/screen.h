@@ -2,7 +2,7 @@
 
 #include "batch.h"
 
-// The screen that the game draws on: as large as the window's picture, whatever the console's units are.
+// The screen that the game draws on: larger than the console's, but in the console's units.
 struct Screen {
     f32 clear_color[4] = {};
 

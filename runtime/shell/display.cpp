@@ -26,6 +26,7 @@ SDL_GLContext context, game_context;
 GLuint reading;  // the framebuffer through which frames are read
 bool fullscreen;
 std::atomic<PictureSize> window_size, picture_size;  // kept by the window's thread
+GLint largest_texture;
 
 struct Shot {
     u64 number;
@@ -53,15 +54,29 @@ PictureSize fit(PictureSize space) {
     return {width, std::clamp((width * down + across / 2) / across, 1, std::max(space.height, 1))};
 }
 
-void save(const Shot& shot) {
-    PictureSize size = shot.frame ? shot.frame->size : picture_size.load();
-    std::vector<u8> pixels(std::size_t(size.width) * size.height * 3);
-    if (shot.frame) {
-        gl::WaitSync(shot.frame->drawn, 0, GL_TIMEOUT_IGNORED);
-        gl::BindTexture(GL_TEXTURE_2D, shot.frame->texture);
-        gl::PixelStorei(GL_PACK_ALIGNMENT, 1);
-        gl::GetTexImage(GL_TEXTURE_2D, 0, GL_RGB, GL_UNSIGNED_BYTE, pixels.data());
+// -> where in the window; y counts from its bottom
+SDL_Rect draw_frame(Picture* frame) {
+    PictureSize space = window_size, size = fit(space);
+    s32 x = (space.width - size.width) / 2, y = (space.height - size.height) / 2;
+    gl::Clear(GL_COLOR_BUFFER_BIT);
+    if (frame) {
+        gl::WaitSync(frame->drawn, 0, GL_TIMEOUT_IGNORED);
+        gl::BindFramebuffer(GL_READ_FRAMEBUFFER, reading);
+        gl::FramebufferTexture2D(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, frame->texture, 0);
+        gl::BlitFramebuffer(0, 0, frame->size.width, frame->size.height, x, y + size.height, x + size.width, y,
+                            GL_COLOR_BUFFER_BIT, GL_LINEAR);
+        gl::DeleteSync(std::exchange(frame->shown, gl::FenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0)));
     }
+    return {x, y, size.width, size.height};
+}
+
+void save(const Shot& shot) {
+    SDL_Rect place = draw_frame(shot.frame.get());
+    std::size_t row = std::size_t(place.w) * 3;
+    std::vector<u8> pixels(row * place.h);
+    gl::BindFramebuffer(GL_READ_FRAMEBUFFER, 0);
+    gl::PixelStorei(GL_PACK_ALIGNMENT, 1);
+    gl::ReadPixels(place.x, place.y, place.w, place.h, GL_RGB, GL_UNSIGNED_BYTE, pixels.data());
     const char* chosen = std::getenv("SHOT_DIR");
     std::string folder = chosen ? chosen : ".";
     std::error_code ignored;
@@ -71,20 +86,9 @@ void save(const Shot& shot) {
     std::string path = folder + name;
     FILE* file = std::fopen(path.c_str(), "wb");
     if (!file) return log_line("[sdl] can't write %s", path.c_str());
-    std::fprintf(file, "P6\n%d %d\n255\n", size.width, size.height);
-    std::fwrite(pixels.data(), 1, pixels.size(), file);
+    std::fprintf(file, "P6\n%d %d\n255\n", place.w, place.h);
+    for (s32 y = place.h; y-- > 0;) std::fwrite(&pixels[y * row], 1, row, file);
     std::fclose(file);
-}
-
-void draw_frame(Picture& frame) {
-    PictureSize space = window_size, size = fit(space);
-    s32 x = (space.width - size.width) / 2, y = (space.height - size.height) / 2;
-    gl::WaitSync(frame.drawn, 0, GL_TIMEOUT_IGNORED);
-    gl::BindFramebuffer(GL_READ_FRAMEBUFFER, reading);
-    gl::FramebufferTexture2D(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, frame.texture, 0);
-    gl::BlitFramebuffer(0, 0, frame.size.width, frame.size.height, x, y + size.height, x + size.width, y,
-                        GL_COLOR_BUFFER_BIT, GL_LINEAR);
-    gl::DeleteSync(std::exchange(frame.shown, gl::FenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0)));
 }
 
 void outdate() {
@@ -105,8 +109,7 @@ void present() {
     for (const Shot& shot : due) save(shot);
     shots_saved.notify_one();
     if (end_frame && number >= end_frame) quit(kQuit);
-    gl::Clear(GL_COLOR_BUFFER_BIT);
-    if (frame && is_looked_at(number)) draw_frame(*frame);
+    draw_frame(is_looked_at(number) ? frame.get() : nullptr);
     SDL_GL_SwapWindow(window);
 }
 
@@ -158,6 +161,7 @@ void display_open() {
     game_window = open_window(1, 1, SDL_WINDOW_HIDDEN);
     game_context = create_context(game_window);
     gl::load();
+    gl::GetIntegerv(GL_MAX_TEXTURE_SIZE, &largest_texture);
     SDL_GL_MakeCurrent(game_window, nullptr);
     if (g_cfg.fullscreen) set_fullscreen(true);
     measure_window();
@@ -186,6 +190,14 @@ void display_use_game_context() {
 }
 
 PictureSize display_picture_size() { return picture_size; }
+
+PictureSize display_drawing_size() {
+    constexpr s32 kWidth = kWholeScreen.width, kHeight = kWholeScreen.height;
+    PictureSize shown = picture_size;
+    s32 times = std::max((shown.width + kWidth - 1) / kWidth, (shown.height + kHeight - 1) / kHeight);
+    times = std::min(times, largest_texture / kWidth);
+    return {kWidth * times, kHeight * times};
+}
 
 void display_show(std::shared_ptr<Picture> frame) {
     constexpr std::size_t kMostUnsaved = 8;

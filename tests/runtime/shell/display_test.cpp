@@ -1,12 +1,14 @@
 #include "runtime/shell/display.h"
 
 #include "runtime/core/log.h"
+#include "runtime/shell/settings.h"
 #include "tests/support/child.h"
 
 #include <SDL.h>
 #include <gtest/gtest.h>
 
 #include <cstdlib>
+#include <unistd.h>
 
 TEST(Display, WithoutOpenGlTheStartFails) {
     if (SDL_WasInit(SDL_INIT_VIDEO)) GTEST_SKIP() << "a test before this one has opened the display";
@@ -17,5 +19,23 @@ TEST(Display, WithoutOpenGlTheStartFails) {
             display_open();
         });
         EXPECT_EQ(code, kStartFailure) << driver;
+    }
+}
+
+TEST(Display, TheGameDrawsAtAWholeMultipleThatFillsTheWindow) {
+    if (SDL_WasInit(SDL_INIT_VIDEO)) GTEST_SKIP() << "a test before this one has opened the display";
+    struct Case {
+        bool widescreen;
+        s32 window_scale, times;
+    };
+    for (Case c : {Case{false, 1, 1}, {true, 1, 2}, {false, 2, 2}}) {
+        int times = exit_code_of([&] {
+            setenv("SDL_VIDEODRIVER", "offscreen", 1);
+            g_cfg.widescreen = c.widescreen, g_cfg.window_scale = c.window_scale;
+            display_open();
+            PictureSize size = display_drawing_size();
+            _exit(size.width * 480 == size.height * 640 ? size.width / 640 : 0);
+        });
+        EXPECT_EQ(times, c.times) << c.widescreen << ' ' << c.window_scale;
     }
 }
