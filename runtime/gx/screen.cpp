@@ -25,7 +25,7 @@ flat out vec2 origin, size, period;
 flat out int taps;
 flat out int palette;    // its row; -1 for direct colors
 flat out float textured;
-flat out vec3 source;    // how color and alpha count for the blending factors
+flat out vec2 source;    // how color and alpha count for the blending factors
 flat out vec3 target;
 
 const vec2 kSource[8] = vec2[](vec2(0, 0), vec2(1, 0), vec2(0), vec2(0), vec2(0, 1), vec2(1, -1), vec2(0), vec2(0));
@@ -54,15 +54,13 @@ void main() {
     vec4 edges = vec4(vec2(margin), size - margin);
     limits = mix(limits, clamp(limits, edges.xyxy, edges.zwzw), equal(wrapping, uvec2(0)).xyxy);
 
-    // Painting over something never makes it more transparent: pictures of the screen are drawn with their alpha.
-    uint target_factor = look >> 9 & 7u;
-    bool covers = target_factor == 3u || target_factor == 5u;
-    source = vec3(kSource[look >> 6 & 7u], covers);
-    target = kTarget[target_factor];
+    source = kSource[look >> 6 & 7u];
+    target = kTarget[look >> 9 & 7u];
 }
 )";
 
-// The blending takes two results: the paint, and how much of the screen's color stays.
+// The blending takes two results: the paint, and how much of the screen's color stays. Alpha is blended as the colors
+// are, so a translucent thing leaves the screen a little transparent, which shows where a copy of it is drawn.
 constexpr char kFragmentShader[] = R"(#version 330 core
 in vec4 tint;
 in vec2 place;
@@ -71,7 +69,7 @@ flat in vec2 origin, size, period;
 flat in int taps;
 flat in int palette;
 flat in float textured;
-flat in vec3 source;
+flat in vec2 source;
 flat in vec3 target;
 uniform sampler2D sheet;
 uniform sampler2D palettes;
@@ -102,7 +100,6 @@ void main() {
 
     paint = color * (source.x + source.y * color.a);
     stays = target.x + target.y * color + target.z * color.a;
-    if (source.z > 0.0) paint.a = color.a;
 }
 )";
 

@@ -57,12 +57,12 @@ TEST_F(Gx, BlendsAsTheCodesSay) {
     };
     constexpr Case kCases[] = {
         {kGXBlendNone, 4, 5, 0, 0x80402080},
-        {kGXBlend, kGXSourceAlpha, kGXInverseSourceAlpha, 0, 0x606070FF},
+        {kGXBlend, kGXSourceAlpha, kGXInverseSourceAlpha, 0, 0x606070BF},
         {kGXBlend, kGXOne, kGXInverseSourceAlpha, 0, 0xA08080FF},
         {kGXBlend, kGXSourceAlpha, kGXOne, 0, 0x80A0D0FF},
         {kGXBlend, kGXOne, kGXOne, 0, 0xC0C0E0FF},
         {kGXBlend, kGXZero, kGXOtherColor, 0, 0x20201880},
-        {kGXBlend, kGXZero, kGXInverseOtherColor, 0, 0x2060A8FF},
+        {kGXBlend, kGXZero, kGXInverseOtherColor, 0, 0x2060A87F},
         {kGXBlend, kGXOtherColor, kGXZero, 0, 0x20201880},
         {kGXBlend, kGXInverseOtherColor, kGXOne, 0, 0xA0A0C8FF},
         {kGXBlend, kGXTargetAlpha, kGXInverseTargetAlpha, 0, 0x80402080},
