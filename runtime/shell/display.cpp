@@ -179,6 +179,7 @@ void display_run() {
         input_event(event);
         if (g_cfg.fullscreen != fullscreen) set_fullscreen(g_cfg.fullscreen);
         if (event.type != SDL_WINDOWEVENT) continue;
+        if (event.window.event == SDL_WINDOWEVENT_CLOSE) quit(kQuit);  // SDL_QUIT waits for the hidden window as well
         measure_window();
         outdate();
     }

@@ -39,3 +39,17 @@ TEST(Display, TheGameDrawsAtAWholeMultipleThatFillsTheWindow) {
         EXPECT_EQ(times, c.times) << c.widescreen << ' ' << c.window_scale;
     }
 }
+
+TEST(Display, ClosingTheWindowEndsTheProgram) {
+    if (SDL_WasInit(SDL_INIT_VIDEO)) GTEST_SKIP() << "a test before this one has opened the display";
+    int code = exit_code_of([] {
+        alarm(20);
+        setenv("SDL_VIDEODRIVER", "offscreen", 1);
+        display_open();
+        SDL_Event event{.type = SDL_WINDOWEVENT};
+        event.window.event = SDL_WINDOWEVENT_CLOSE;
+        SDL_PushEvent(&event);
+        display_run();
+    });
+    EXPECT_EQ(code, kQuit);
+}
