@@ -129,6 +129,13 @@ void set_fullscreen(bool on) {
 
 [[noreturn]] void fail_start(const char* what) { fail(kStartFailure, "[sdl] %s: %s", what, SDL_GetError()); }
 
+// Without a display SDL draws where nobody sees it. That counts only for those who ask for it.
+bool is_display_wanted() {
+    std::string driver = SDL_GetCurrentVideoDriver();
+    const char* wanted = SDL_GetHint(SDL_HINT_VIDEODRIVER);
+    return driver != "offscreen" || (wanted && std::string(wanted).find(driver) != std::string::npos);
+}
+
 SDL_Window* open_window(s32 width, s32 height, u32 flags) {
     SDL_Window* opened = SDL_CreateWindow("Kestrix Ostrale", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width,
                                           height, SDL_WINDOW_OPENGL | flags);
@@ -146,6 +153,7 @@ SDL_GLContext create_context(SDL_Window* for_window) {
 
 void display_open() {
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) fail_start("no display");
+    if (!is_display_wanted()) fail(kStartFailure, "[sdl] there is no display to open a window on");
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);

@@ -22,6 +22,19 @@ TEST(Display, WithoutOpenGlTheStartFails) {
     }
 }
 
+TEST(Display, WithoutAScreenTheStartFailsUnlessThatIsAskedFor) {
+    if (SDL_WasInit(SDL_INIT_VIDEO)) GTEST_SKIP() << "a test before this one has opened the display";
+    for (bool asked : {false, true}) {
+        int code = exit_code_of([&] {
+            setenv("DISPLAY", "none", 1);
+            setenv("WAYLAND_DISPLAY", "none", 1);
+            asked ? setenv("SDL_VIDEODRIVER", "offscreen", 1) : unsetenv("SDL_VIDEODRIVER");
+            display_open();
+        });
+        EXPECT_EQ(code, asked ? 0 : kStartFailure);
+    }
+}
+
 TEST(Display, TheGameDrawsAtAWholeMultipleThatFillsTheWindow) {
     if (SDL_WasInit(SDL_INIT_VIDEO)) GTEST_SKIP() << "a test before this one has opened the display";
     struct Case {
