@@ -27,7 +27,8 @@ struct Key {
 const std::vector<const char*> kSwitch = {"0", "1", "off", "on", "no", "yes", "false", "true"};
 
 const Key kKeys[] = {
-    {"widescreen", &Settings::widescreen, 0, 1, kSwitch, "1: the game's 16:9 picture, 0: 4:3"},
+    {"widescreen", &Settings::widescreen, 0, 1, kSwitch,
+     "0: 4:3, in which what is round looks round, 1: stretched to 16:9, as the console does"},
     {"vsync", &Settings::vsync, 0, 1, kSwitch, "1: no tearing, 0: the shortest way to the screen"},
     {"fullscreen", &Settings::fullscreen, 0, 1, kSwitch, "1: start in fullscreen (F11 or Alt+Enter changes it)"},
     {"window_scale", &Settings::window_scale, 1, 8, {}, "the window's size at the start, 1 to 8 times the console's"},

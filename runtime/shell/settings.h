@@ -10,7 +10,7 @@
 enum Grip : s32 { kRemote, kNunchuk, kClassic };  // how the player holds the console's controller
 
 struct Settings {
-    bool widescreen = true;
+    bool widescreen = false;
     bool vsync = true;
     bool fullscreen = false;  // F11 changes it while the game runs; the display follows
     s32 window_scale = 2;

@@ -27,14 +27,14 @@ protected:
 }  // namespace
 
 TEST_F(SettingsFile, GoodLines) {
-    EXPECT_EQ(load("\xEF\xBB\xBF# a comment\r\n\r\n  widescreen=no \r\n"
+    EXPECT_EQ(load("\xEF\xBB\xBF# a comment\r\n\r\n  widescreen=yes \r\n"
                    "controls = classic ; another\nspeed = 1.5\nwindow_scale=3"), "");
-    EXPECT_FALSE(g_cfg.widescreen);
+    EXPECT_TRUE(g_cfg.widescreen);
     EXPECT_EQ(g_cfg.controls, kClassic);
     EXPECT_EQ(g_cfg.speed, 1.5);
     EXPECT_EQ(g_cfg.window_scale, 3);
     EXPECT_EQ(load(""), "");
-    EXPECT_TRUE(g_cfg.widescreen);
+    EXPECT_FALSE(g_cfg.widescreen);
 }
 
 TEST_F(SettingsFile, BadLinesAreNamedAndChangeNothing) {
@@ -43,7 +43,7 @@ TEST_F(SettingsFile, BadLinesAreNamedAndChangeNothing) {
                              "colour = 3", "vsync"}) {
         std::string log = load(std::string("\n") + line + "\nswap_ab_xy = 1\n");
         EXPECT_NE(log.find(here.path + "/kestrix.ini:2: "), std::string::npos) << log;
-        EXPECT_TRUE(g_cfg.widescreen && g_cfg.vsync && g_cfg.speed == 1) << line;
+        EXPECT_TRUE(!g_cfg.widescreen && g_cfg.vsync && g_cfg.speed == 1) << line;
         EXPECT_TRUE(g_cfg.window_scale == 2 && g_cfg.controls == kRemote) << line;
         EXPECT_TRUE(g_cfg.swap_ab_xy) << line;
     }
