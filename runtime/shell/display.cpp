@@ -202,9 +202,7 @@ PictureSize display_picture_size() { return picture_size; }
 
 PictureSize display_drawing_size() {
     constexpr s32 kWidth = kWholeScreen.width, kHeight = kWholeScreen.height;
-    PictureSize shown = picture_size;
-    s32 times = std::max((shown.width + kWidth - 1) / kWidth, (shown.height + kHeight - 1) / kHeight);
-    times = std::min(times, largest_texture / kWidth);
+    s32 times = std::min((picture_size.load().height + kHeight - 1) / kHeight, largest_texture / kWidth);
     return {kWidth * times, kHeight * times};
 }
 

@@ -10,8 +10,8 @@ void display_open();                     // on the host's main thread
 void display_use_game_context();         // on the thread that draws the game
 PictureSize display_picture_size();      // of the picture inside the window, 4:3 or 16:9
 
-// The game draws at a whole multiple of the console's screen: a pixel has the same size wherever it is. The window then
-// shows the finished picture in its own size and shape.
+// The game draws at a whole multiple of the console's screen, at least as high as the window's picture: a pixel has the
+// same size wherever it is. The window then shows the finished picture in its own size and shape.
 PictureSize display_drawing_size();
 
 // From now on the window shows this frame, or black without one. Callable from any thread.

@@ -41,7 +41,7 @@ TEST(Display, TheGameDrawsAtAWholeMultipleThatFillsTheWindow) {
         bool widescreen;
         s32 window_scale, times;
     };
-    for (Case c : {Case{false, 1, 1}, {true, 1, 2}, {false, 2, 2}}) {
+    for (Case c : {Case{false, 1, 1}, {true, 1, 1}, {false, 2, 2}}) {
         int times = exit_code_of([&] {
             setenv("SDL_VIDEODRIVER", "offscreen", 1);
             g_cfg.widescreen = c.widescreen, g_cfg.window_scale = c.window_scale;
