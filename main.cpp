@@ -1,5 +1,5 @@
 #include "guest/app/start.h"
-#include "guest/kernel/table_functions.h"
+#include "guest/app/table_functions.h"
 #include "guest/saves/save_data.h"
 #include "runtime/core/executable.h"
 #include "runtime/core/game_folder.h"

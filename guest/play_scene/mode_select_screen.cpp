@@ -5,6 +5,7 @@
 #include "guest/data/text_table.h"
 #include "guest/display/draw_actions.h"
 #include "guest/display/rect_object.h"
+#include "guest/display/screen_fader.h"
 #include "guest/display/text_object.h"
 #include "guest/input/controller_input.h"
 #include "guest/kernel/delegate.h"
@@ -18,7 +19,6 @@
 #include "guest/play_scene/wide_text_holder.h"
 #include "guest/saves/save_data.h"
 #include "guest/sound/sound_actions.h"
-#include "guest/stage_maps/screen_fader.h"
 #include "guest/stage_play/play_stage.h"
 
 namespace {

@@ -6,12 +6,12 @@
 #include "guest/data/game_params.h"
 #include "guest/data/palette_manager.h"
 #include "guest/data/record_table.h"
+#include "guest/display/screen_fader.h"
 #include "guest/input/kpad_manager.h"
 #include "guest/platform/gx.h"
 #include "guest/play_scene/copy_pass.h"
 #include "guest/play_scene/startup_sequence.h"
 #include "guest/scenes/first_scene.h"
-#include "guest/stage_maps/screen_fader.h"
 #include "guest/stage_runtime/hit_list.h"
 
 #include <cmath>

@@ -6,6 +6,7 @@
 #include "guest/data/saved_play.h"
 #include "guest/data/text_table.h"
 #include "guest/display/model_instance.h"
+#include "guest/display/screen_fader.h"
 #include "guest/input/controller_buttons.h"
 #include "guest/input/remote_channel.h"
 #include "guest/kernel/delegate.h"
@@ -18,7 +19,6 @@
 #include "guest/saves/save_data.h"
 #include "guest/saves/save_manager.h"
 #include "guest/saves/save_tasks.h"
-#include "guest/stage_maps/screen_fader.h"
 
 #include <algorithm>
 #include <cstring>

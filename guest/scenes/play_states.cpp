@@ -3,6 +3,7 @@
 #include "guest/data/record_table.h"
 #include "guest/data/saved_play.h"
 #include "guest/data/text_table.h"
+#include "guest/display/screen_fader.h"
 #include "guest/input/controller_input.h"
 #include "guest/kernel/delegate.h"
 #include "guest/menus/text_block.h"
@@ -16,7 +17,6 @@
 #include "guest/scenes/first_scene.h"
 #include "guest/scenes/pause_screen.h"
 #include "guest/scenes/widget_screen.h"
-#include "guest/stage_maps/screen_fader.h"
 #include "guest/stage_play/play_stage.h"
 
 #include <cstring>

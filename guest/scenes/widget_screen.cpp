@@ -1,5 +1,6 @@
 #include "guest/scenes/widget_screen.h"
 
+#include "guest/display/screen_fader.h"
 #include "guest/input/controller_buttons.h"
 #include "guest/input/remote_channel.h"
 #include "guest/kernel/delegate.h"
@@ -13,7 +14,6 @@
 #include "guest/scenes/ranking_items.h"
 #include "guest/sound/sound_actions.h"
 #include "guest/sound/sound_interface.h"
-#include "guest/stage_maps/screen_fader.h"
 
 #include <algorithm>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "guest/stage_play/stage_map.h"
+#include "guest/stage_maps/stage_map.h"
 
 // Ground that breaks away when it is hit.
 struct BreakableTileHandler : CellObject {

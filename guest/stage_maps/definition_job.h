@@ -1,6 +1,6 @@
 #pragma once
 
-#include "guest/stage_play/stage_map.h"
+#include "guest/stage_maps/stage_map.h"
 
 // Reads a stage map's definition when its turn has come. The new layers are black until someone fades them in.
 struct DefinitionJob : TaskNode {

@@ -2,8 +2,8 @@
 
 #include "guest/kernel/delegate.h"
 #include "guest/kernel/heap.h"
+#include "guest/stage_maps/stage_map.h"
 #include "guest/stage_maps/tile_layer.h"
-#include "guest/stage_play/stage_map.h"
 
 #include <algorithm>
 

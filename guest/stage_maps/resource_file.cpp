@@ -1,7 +1,7 @@
 #include "guest/stage_maps/resource_file.h"
 
 #include "guest/data/loaded_file.h"
-#include "guest/stage_play/stage_map.h"
+#include "guest/stage_maps/stage_map.h"
 
 constexpr Text kPathPrefix{0x80398C2C};
 constexpr Text kUnreadable{0x80243408};

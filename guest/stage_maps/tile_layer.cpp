@@ -3,7 +3,7 @@
 #include "guest/app/render_passes.h"
 #include "guest/data/palette_manager.h"
 #include "guest/kernel/heap.h"
-#include "guest/stage_play/stage_map.h"
+#include "guest/stage_maps/stage_map.h"
 #include "runtime/core/convert.h"
 
 #include <algorithm>

@@ -1,7 +1,7 @@
 #include "guest/stage_play/map_definition_load_task.h"
 
 #include "guest/kernel/framework_object.h"
-#include "guest/stage_play/stage_map.h"
+#include "guest/stage_maps/stage_map.h"
 
 void MapDefinitionLoadTask::construct(StageMap* map_, const char* path_) {
     TaskNode::construct(kTable);

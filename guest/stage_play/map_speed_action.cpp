@@ -1,6 +1,6 @@
 #include "guest/stage_play/map_speed_action.h"
 
-#include "guest/stage_play/stage_map.h"
+#include "guest/stage_maps/stage_map.h"
 
 void MapSpeedAction::construct(StageMap* map_, f32 speed_) {
     TaskNode::construct(kTable);

@@ -1,12 +1,12 @@
 #include "guest/stage_play/play_stage.h"
 
+#include "guest/display/screen_fader.h"
 #include "guest/kernel/delegate.h"
 #include "guest/kernel/frame_timer.h"
 #include "guest/kernel/mt_random.h"
 #include "guest/platform/vi.h"
 #include "guest/play_scene/gauge_row.h"
 #include "guest/saves/save_data.h"
-#include "guest/stage_maps/screen_fader.h"
 #include "guest/stage_play/play_result.h"
 #include "guest/stage_play/stage_wait_object.h"
 #include "guest/stage_play/texture_request_queue.h"

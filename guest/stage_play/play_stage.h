@@ -1,8 +1,8 @@
 #pragma once
 
 #include "guest/player/player_object.h"
+#include "guest/stage_maps/stage_map.h"
 #include "guest/stage_play/play_setup.h"
-#include "guest/stage_play/stage_map.h"
 
 struct DrawCommandBuffer;
 struct EffectObject;

@@ -1,10 +1,10 @@
 #include "guest/stage_runtime/script_layer.h"
 
 #include "guest/display/rect_object.h"
+#include "guest/display/screen_fader.h"
 #include "guest/input/controller_input.h"
 #include "guest/kernel/delegate.h"
 #include "guest/sound/sound_actions.h"
-#include "guest/stage_maps/screen_fader.h"
 #include "guest/stage_runtime/stage_script.h"
 
 constexpr Rgba kBlack = 0x000000FF, kClear = 0x00000000;

@@ -93,7 +93,7 @@ private:
     Flow fail(const char* problem);
     void end();
 
-    // scene_flow.cpp: waiting, and the way through the records
+    // script_flow.cpp: waiting, and the way through the records
     Flow cmd_wait_frames(s32 frames);
     Flow cmd_wait_scroll(s32 x);
     Flow cmd_wait_no_live();
@@ -108,7 +108,7 @@ private:
     Flow cmd_end();
     s32 first_operand(const StageRecord& comparison);
 
-    // scene_slots.cpp: what the script shows. 0 frames: at once
+    // script_slots.cpp: what the script shows. 0 frames: at once
     Flow cmd_create_model(u32 slot, u32 image_base, s32 key);
     Flow cmd_create_sprite(u32 slot, u32 texture, s32 key);
     Flow cmd_create_rect(u32 slot, s32 key, const Vec2i& position, const Vec2i& size);
@@ -133,7 +133,7 @@ private:
     DrawObject* object_in(u32 slot);       // null: there is none, as below
     const GameString* name_at(u32 name);
 
-    // scene_stage.cpp: the stage around the script, textures and sounds
+    // script_stage.cpp: the stage around the script, textures and sounds
     Flow cmd_set_scroll_speed(s32 percent, s32 frames);
     Flow cmd_seek_stage(const Vec2i& scroll);
     Flow cmd_seed_random(u32 seed);

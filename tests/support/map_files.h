@@ -2,7 +2,7 @@
 
 #include "guest/kernel/heap.h"
 #include "guest/stage_maps/resource_file.h"
-#include "guest/stage_play/stage_map.h"
+#include "guest/stage_maps/stage_map.h"
 
 #include <cstring>
 #include <string>

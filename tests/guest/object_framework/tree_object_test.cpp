@@ -1,5 +1,5 @@
-#include "guest/object_framework/chained_stage_object.h"
 #include "guest/object_framework/tree_object.h"
+#include "guest/stage_objects/chained_stage_object.h"
 #include "guest/stage_objects/stage_script_target.h"
 #include "tests/support/stage.h"
 

@@ -2,6 +2,7 @@
 #include "guest/data/input_recording.h"
 #include "guest/data/record_table.h"
 #include "guest/data/saved_play.h"
+#include "guest/display/screen_fader.h"
 #include "guest/input/controller_buttons.h"
 #include "guest/input/remote_channel.h"
 #include "guest/menus/buffered_text_list.h"
@@ -9,7 +10,6 @@
 #include "guest/saves/record_list_panel.h"
 #include "guest/saves/record_screen.h"
 #include "guest/saves/save_manager.h"
-#include "guest/stage_maps/screen_fader.h"
 #include "tests/support/offscreen.h"
 #include "tests/support/stage.h"
 

@@ -2,8 +2,8 @@
 #include "guest/kernel/mt_random.h"
 #include "guest/stage_maps/dot_field.h"
 #include "guest/stage_maps/layer_texture_schedule.h"
+#include "guest/stage_maps/stage_map.h"
 #include "guest/stage_maps/tile_layer.h"
-#include "guest/stage_play/stage_map.h"
 
 #include <gtest/gtest.h>
 

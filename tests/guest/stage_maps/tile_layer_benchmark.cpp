@@ -1,6 +1,6 @@
 #include "guest/app/render_passes.h"
+#include "guest/stage_maps/stage_map.h"
 #include "guest/stage_maps/tile_layer.h"
-#include "guest/stage_play/stage_map.h"
 #include "runtime/gx/screen.h"
 #include "tests/support/no_driver.h"
 #include "tests/support/plain_textures.h"

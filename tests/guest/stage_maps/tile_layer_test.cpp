@@ -1,8 +1,8 @@
 #include "guest/app/render_passes.h"
 #include "guest/data/palette_manager.h"
 #include "guest/kernel/heap.h"
+#include "guest/stage_maps/stage_map.h"
 #include "guest/stage_maps/tile_layer.h"
-#include "guest/stage_play/stage_map.h"
 #include "tests/support/canvas.h"
 
 #include <algorithm>

@@ -1,8 +1,8 @@
 #include "guest/stage_runtime/script_layer.h"
 
 #include "guest/display/rect_object.h"
+#include "guest/display/screen_fader.h"
 #include "guest/input/remote_channel.h"
-#include "guest/stage_maps/screen_fader.h"
 #include "tests/support/fresh_input.h"
 #include "tests/support/scripts.h"
 

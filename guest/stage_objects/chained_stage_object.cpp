@@ -1,4 +1,4 @@
-#include "guest/object_framework/chained_stage_object.h"
+#include "guest/stage_objects/chained_stage_object.h"
 
 #include "guest/display/model_instance_b.h"
 #include "guest/kernel/mt_random.h"

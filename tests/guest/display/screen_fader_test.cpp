@@ -1,4 +1,4 @@
-#include "guest/stage_maps/screen_fader.h"
+#include "guest/display/screen_fader.h"
 
 #include "guest/display/rect_object.h"
 #include "guest/kernel/heap.h"

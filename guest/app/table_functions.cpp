@@ -1,4 +1,4 @@
-#include "guest/kernel/table_functions.h"
+#include "guest/app/table_functions.h"
 
 #include "runtime/core/call.h"
 

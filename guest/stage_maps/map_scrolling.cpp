@@ -1,8 +1,8 @@
 #include "guest/display/draw_actions.h"
 #include "guest/stage_maps/definition_job.h"
 #include "guest/stage_maps/dot_field.h"
+#include "guest/stage_maps/stage_map.h"
 #include "guest/stage_maps/tile_layer.h"
-#include "guest/stage_play/stage_map.h"
 
 namespace {
 

@@ -15,7 +15,7 @@ struct ResourceHeader;
 struct TileLayer;
 
 // The ground and the scrolling background of a stage, and what waits along the way. The ground is a grid of cells of
-// 16 x 16 pixels. The functions of its files are in guest/stage_maps.
+// 16 x 16 pixels.
 struct StageMap : TaskNode {
     static constexpr Address kTable = 0x80243950;
     static constexpr s32 kCellSize = 16;
@@ -70,7 +70,7 @@ struct StageMap : TaskNode {
     LockedList* make_layer_fade(Rgba from, Rgba to, u32 frames, f32 exponent);  // of all layers that can be seen
     void set_layer_colour(const Rgba& colour);
 
-    // Its files: guest/stage_maps
+    // Its files: definition_job.cpp, resource_file.cpp, resource_loading.cpp
 
     DefinitionJob* make_definition_job(const char* path);
     void definition_read(const char* path);  // a text that names the map's files and says how its layers look

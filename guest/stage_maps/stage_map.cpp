@@ -1,4 +1,4 @@
-#include "guest/stage_play/stage_map.h"
+#include "guest/stage_maps/stage_map.h"
 
 #include "guest/stage_maps/dot_field.h"
 #include "guest/stage_maps/file_buffer.h"

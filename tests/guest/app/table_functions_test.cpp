@@ -1,7 +1,7 @@
 #include "guest/app/system_manager.h"
+#include "guest/app/table_functions.h"
 #include "guest/kernel/delegate.h"
 #include "guest/kernel/heap.h"
-#include "guest/kernel/table_functions.h"
 
 #include <gtest/gtest.h>
 
