@@ -117,7 +117,7 @@ void frame_run(GameApp* app) {
 
     u8 copy_pass = play_scene_copy_pass_flag;
     if (update) {
-        app->system_manager->TaskNode::run();
+        app->system_manager->tick();
         if (play_scene_copy_pass_flag != copy_pass) copy_pass = 0;
         held |= app->draw_buffers_held;  // the HOME menu has just opened and drawn the screen
     } else {
@@ -132,7 +132,7 @@ void frame_run(GameApp* app) {
         }
         draw_play_field(video);
         render_pass(video, current_draw_buffer_small);
-        sound_interface->run();
+        sound_interface->tick();
     }
     video_end_frame(video);
     frame_timer->advance();

@@ -74,16 +74,16 @@ void SystemManager::play() {
             list->clear();
             app_object->hold_draw_buffers();
             home_menu->open();
-            home_menu->TaskNode::run();
+            home_menu->tick();
             mode = kHomeMenuOpen;
             return;
         }
     }
-    play_scene->TaskNode::run();
+    play_scene->tick();
 }
 
 void SystemManager::show_home_menu() {
-    home_menu->TaskNode::run();
+    home_menu->tick();
     if (!home_menu->closed) return;
     app_object->release_draw_buffers();
     mode = kPlaying;

@@ -29,7 +29,7 @@ namespace {
         video_begin_frame(video_system);
         buffer->reset();
         if (!element) element = create<TextElement>(text_get(kMessage), kLayer, 1);
-        element->run();
+        element->tick();
         render_pass(video_system, buffer);
         video_end_frame(video_system);
         VIWaitForRetrace();

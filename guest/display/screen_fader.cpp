@@ -26,8 +26,8 @@ void* ScreenFader::destroy(s32 flag) {
 
 GUEST_FUNCTION(80083B50, ScreenFader::update)
 void ScreenFader::update() {
-    fades->run();
-    if (cover->get_colour().alpha != 0) cover->run();
+    fades->tick();
+    if (cover->get_colour().alpha != 0) cover->tick();
 }
 
 GUEST_FUNCTION(80083930, ScreenFader::fade_out)

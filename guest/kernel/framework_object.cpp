@@ -18,8 +18,8 @@ void* FrameworkObject::destroy(s32 flag) {
 GUEST_FUNCTION(800BA7A0, FrameworkObject::run_frame)
 void FrameworkObject::run_frame() {
     if (actions.empty()) call<vt::step>();
-    actions.run();
-    children.run();
+    actions.tick();
+    children.tick();
 }
 
 GUEST_FUNCTION(800BA870, FrameworkObject::late_update)

@@ -33,7 +33,7 @@ GUEST_FUNCTION(F0007004, TaskNode::nothing)
 GUEST_FUNCTION(F000700C, TaskNode::finish)
 GUEST_FUNCTION(F0007010, TaskNode::pause)
 GUEST_FUNCTION(F0007014, TaskNode::resume)
-GUEST_FUNCTION(8004EC50, TaskNode::run)
+GUEST_FUNCTION(8004EC50, TaskNode::tick)
 
 GUEST_FUNCTION(800129D0, LockedList::construct)
 void LockedList::construct(u8 finish_when_empty) { construct_list(this, kSequenceTable, finish_when_empty); }
@@ -104,7 +104,7 @@ GUEST_FUNCTION(800BA320, LockedList::update_sequence)
 void LockedList::update_sequence() {
     Lock lock(this);
     while (TaskNode* node = head) {
-        node->run();
+        node->tick();
         if (node->state == kRunning) return;
         head = node->next;
         if (node->state == kFinished) node->call<vt::destroy>(1);
@@ -120,7 +120,7 @@ void LockedList::update_all() {
     Lock lock(this);
     Ptr<TaskNode>* link = &head;
     while (TaskNode* node = *link) {
-        node->run();
+        node->tick();
         if (node->state == kFinished) {
             *link = node->next;
             node->call<vt::destroy>(1);

@@ -27,7 +27,7 @@ struct TaskNode : Object {
     void finish() { state = kFinished; }
     void pause() { state = kPaused; }
     void resume() { state = kRunning; }
-    void run() { if (state == kRunning) call<vt::update>(); }
+    void tick() { if (state == kRunning) call<vt::update>(); }
     void run_late() { if (skip == 0) call<vt::late_update>(); }
 
     void* destroy(s32 flag);  // nothing to release but the memory

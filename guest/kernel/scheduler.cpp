@@ -25,7 +25,7 @@ void main_loop(Scheduler* scheduler, TaskNode* app) {
             scheduler->skip_once = 0;
         } else {
             run_hooks(scheduler->pre_update_hooks);
-            app->run();
+            app->tick();
             app->run_late();
             run_hooks(scheduler->post_update_hooks);
             workers_wake();

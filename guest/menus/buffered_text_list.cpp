@@ -18,7 +18,7 @@ constexpr s32 kHighest = 64, kLowest = 415;
 void show_if(TextObject* arrow, bool shown) {
     if (shown) arrow->show();
     else arrow->hide();
-    arrow->run();
+    arrow->tick();
 }
 
 }  // namespace
@@ -60,14 +60,14 @@ void BufferedTextList::scroll_to(s32 row) {
 
 GUEST_FUNCTION(8009BE40, BufferedTextList::draw_frame)
 void BufferedTextList::draw_frame() {
-    scrolling->run();
+    scrolling->tick();
     buffer->reset();
     Vec2i shift = floored({shift_x, scroll});
     for (u32 i : times(rows.size())) {
         Vec2i place = Vec2i{kLeft, kTop + kRowDistance * s32(i)} - shift;
         if (place.y < kHighest || place.y > kLowest) continue;
         rows[i]->set_position(place);
-        rows[i]->run();
+        rows[i]->tick();
     }
     update_arrows();
     render_pass_with_copy(video_system, buffer, &video_system->texture_slots[kLayerSlotA]);

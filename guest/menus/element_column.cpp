@@ -18,7 +18,7 @@ void ElementColumn::update() {
     for (u32 i : times(count)) {
         DrawObject* element = elements[i];
         element->set_position(kPlace, kPlace + f32(kDistance * i));
-        element->run();
+        element->tick();
     }
 }
 

@@ -103,7 +103,7 @@ void StageSelectPage::place_cursor() { place_beside(cursor, rows[row][column]); 
 
 GUEST_FUNCTION(800993C0, StageSelectPage::update)
 void StageSelectPage::update() {
-    repeater->run();
+    repeater->tick();
     switch (pressed_buttons()) {
     case kConfirmButton:
     case kStartButton: return confirm();

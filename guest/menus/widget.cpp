@@ -28,7 +28,7 @@ void HelpTextHolder::update() {
     if (!shown) return;
     shown->set_position(get_position());
     shown->set_key(get_key());
-    shown->run();
+    shown->tick();
 }
 
 void HelpTextHolder::show_message(u32 message) {

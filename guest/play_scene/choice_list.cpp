@@ -64,7 +64,7 @@ GUEST_FUNCTION(80087A30, ChoiceList::step)
 void ChoiceList::step() {
     buffer->reset();
     for (ModelInstanceB* row : rows) fade_with_distance(row);
-    content->run();
+    content->tick();
     render_pass_with_copy(video_system, buffer, &video_system->texture_slots[kLayerSlotA]);
     show_through_window(kWindow);
 }

@@ -16,7 +16,7 @@ GUEST_FUNCTION(800880E0, FrameworkObject::destroy)
 
 GUEST_FUNCTION(800878E0, DemoWindow::step)
 void DemoWindow::step() {
-    stage->run();
+    stage->tick();
     render_pass_with_copy(video_system, draw_buffer_single, &video_system->texture_slots[kLayerSlotB]);
     draw_buffer_single->reset();
     show_through_window(kWindow);

@@ -117,8 +117,8 @@ GUEST_FUNCTION(80084AF0, PlayScene::collide)
 void PlayScene::collide() {
     hit_list->clear();
     ground_list->clear();
-    screen_fader->run();
-    first_scene->run();
+    screen_fader->tick();
+    first_scene->tick();
     hit_list->collide();
     for (f32 y : {0.0f, f32(kLowerBand)}) current_draw_buffer_large->push_rect({{0, y}, {640, 16}, 0x000000FF}, -50);
 }

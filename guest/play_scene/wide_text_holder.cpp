@@ -27,5 +27,5 @@ GUEST_FUNCTION(800877B0, WideTextHolder::step)
 void WideTextHolder::step() {
     text->set_position(get_position());
     text->set_key(get_key());
-    text->run();
+    text->tick();
 }

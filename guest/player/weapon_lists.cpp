@@ -31,7 +31,7 @@ GUEST_FUNCTION(80028C50, WeaponList::update)
 void WeaponList::update() {
     for (u32 i = 0; i < objects.size(); irq_check()) {
         SimpleObject* object = objects[i];
-        object->run();
+        object->tick();
         if (object->state == kFinished) {
             delete_node(object);
             objects.erase(i);

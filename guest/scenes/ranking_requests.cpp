@@ -15,7 +15,7 @@ void run_to_end(RankingRequest* request, be_s32* result) {
     LockedList* list = make_parallel_list(0);
     list->append(request);
     for (u32 frame = 0; frame < kPatience && !list->empty(); ++frame) {
-        list->run();
+        list->tick();
         VIWaitForRetrace();
     }
     if (!list->empty()) *result = 1;

@@ -52,7 +52,7 @@ void RankingRow::update() {
         columns[i]->set_key(get_key());
         columns[i]->set_colour(get_colour());
     }
-    texts->run();
+    texts->tick();
 }
 
 StringLabel* RankingRow::name_label() { return static_cast<StringLabel*>(&*columns[kName]); }

@@ -31,7 +31,7 @@ void* SoundInterface::destroy(s32 flag) {
 
 GUEST_FUNCTION(8000CE90, SoundInterface::sound_update)
 void SoundInterface::sound_update() {
-    manager->run();
+    manager->tick();
     forget_effects();
 }
 

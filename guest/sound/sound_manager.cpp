@@ -96,13 +96,13 @@ void SoundManager::fade_music(s32 frames) { set_volume(music_handle, kFadedVolum
 GUEST_FUNCTION(801CB6B8, SoundManager::pause_music)
 void SoundManager::pause_music() {
     if (music_handle->sound && !is_music_paused()) snd_sound_pause(music_handle->sound, true);
-    run();
+    tick();
 }
 
 GUEST_FUNCTION(801CB778, SoundManager::resume_music)
 void SoundManager::resume_music() {
     if (is_music_paused()) snd_sound_pause(music_handle->sound, false);
-    run();
+    tick();
 }
 
 GUEST_FUNCTION(801CB838, SoundManager::is_music_paused)

@@ -16,8 +16,8 @@ constexpr Rgba kBlack = 0x000000FF, kClear = 0xFFFFFF00;
 
 GUEST_FUNCTION(8007F4E0, StageMap::update)
 void StageMap::update() {
-    objects->run();
-    if (dot_field) dot_field->run();
+    objects->tick();
+    if (dot_field) dot_field->tick();
     if (ramp_frames != 0) step_ramp();
     if (dot_field) draw_background();
 }

@@ -51,7 +51,7 @@ void* BurstAfterglow::destroy(s32 flag) {
 GUEST_FUNCTION(80066570, BurstAfterglow::update)
 void BurstAfterglow::update() {
     if (changes->empty()) return finish();
-    changes->run();
+    changes->tick();
     position.x += kDrift;
     model->set_position(position);
     model->set_scale(scale * random_generator->next_float(kLeastScale, kUnit));

@@ -59,7 +59,7 @@ void ChildLauncherEnemy::update() {
     update_base();
     last_place = position;
     owner->apply_scroll(position);
-    sweeps->run();
+    sweeps->tick();
     state_function.call(this);
     model->set_position(position);
     model->set_palette(palette->current_palette());
@@ -79,7 +79,7 @@ void ChildLauncherEnemy::start_drifting() {
     if (position.y < kMiddleY) side = kMinusUnit;
     children.append(create<ValueInterpAction>(&velocity.x, ValueInterp(kFirstDrift, kLastDrift, 60, kDriftExponent), 0));
     LockedList* sweep = make_sweep();
-    for ([[maybe_unused]] u32 i : times(frames_ahead + 1)) sweep->run();
+    for ([[maybe_unused]] u32 i : times(frames_ahead + 1)) sweep->tick();
     sweeps->append(sweep);
 }
 

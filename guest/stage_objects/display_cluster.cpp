@@ -66,7 +66,7 @@ struct ModelScatterObject : DrawObject {
             spark.model->set_scale(size);
             spark.model->set_position(get_position() + Vec2{size.x * spark.offset.x, size.y * spark.offset.y});
             spark.model->set_colour(get_colour());
-            spark.model->run();
+            spark.model->tick();
         }
     }
 

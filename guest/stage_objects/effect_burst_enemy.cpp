@@ -71,7 +71,7 @@ void EffectBurstEnemy::state_setup() {
     children.append(particles);
     for ([[maybe_unused]] u32 i : times(kFramesBefore)) {
         spout();
-        particles->run();
+        particles->tick();
     }
     shows_particles = 1;
 

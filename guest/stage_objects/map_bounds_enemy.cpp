@@ -65,7 +65,7 @@ void* MapBoundsEnemy::destroy(s32 flag) {
 GUEST_FUNCTION(80048410, MapBoundsEnemy::update)
 void MapBoundsEnemy::update() {
     update_base();
-    tasks->run();
+    tasks->tick();
     state_function.call(this);
     model->set_rotation(angle + (is_upright() ? kUprightAngle : kModelAngle));
     model->set_position(position);

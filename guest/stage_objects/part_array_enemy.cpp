@@ -92,7 +92,7 @@ void* PartArrayEnemy::destroy(s32 flag) {
 GUEST_FUNCTION(8005E4D0, PartArrayEnemy::update)
 void PartArrayEnemy::update() {
     update_base();
-    movements->run();
+    movements->tick();
     owner->apply_scroll(position);
     for (Vec2& place : each(&*trail, kTrailLength)) owner->apply_scroll(place);
     for (Part& part : parts) owner->apply_scroll(part.position);

@@ -44,7 +44,7 @@ void PartDebris::update() {
 
     position += velocity;
     model->set_position(position);
-    model->run();
+    model->tick();
     if (terrain_hit({0, 0}) != 0) {
         owner->spawn_effect(0, kCrumbleAnimation, position);
         return finish();

@@ -61,7 +61,7 @@ void PhasedShooterEnemy::update() {
     if (has_left_field_sides()) return finish();
     if (model) {
         model->set_speed(model_speed);
-        model->run();
+        model->tick();
         model->set_palette(palette->current_palette());
     }
     state_function.call(this);

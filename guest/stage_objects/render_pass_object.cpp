@@ -81,7 +81,7 @@ GUEST_FUNCTION(80033290, RenderPassObject::update)
 void RenderPassObject::update() {
     update_base();
     if (!command) owner->apply_scroll(position);
-    for (LockedList* list : {moves, distance_changes, extension_changes}) list->run();
+    for (LockedList* list : {moves, distance_changes, extension_changes}) list->tick();
     state_function.call(this);
     if (state != kRunning) return;
     place_cap(top_cap, -(cap_distance / 2));

@@ -63,7 +63,7 @@ void* SelfSpawningEnemy::destroy(s32 flag) {
 
 GUEST_FUNCTION(8004A9F0, SelfSpawningEnemy::update)
 void SelfSpawningEnemy::update() {
-    movements->run();
+    movements->tick();
     state_function.call(this);
     model->set_position(position);
 }

@@ -42,7 +42,7 @@ GUEST_FUNCTION(80044570, SolidBlockObject::update)
 void SolidBlockObject::update() {
     owner->apply_scroll(position);
     state_function.call(this);
-    slides->run();
+    slides->tick();
     if (model) model->set_position(position);
 }
 

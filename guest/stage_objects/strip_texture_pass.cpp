@@ -55,7 +55,7 @@ GUEST_FUNCTION(80034780, StripTexturePass::run)
 void StripTexturePass::run() {
     if (pass_owners->front() != owner) return;
     buffer->reset();
-    models->run();
+    models->tick();
     render_pass_with_copy(video_system, buffer, &video_system->texture_slots[kLayerSlotA]);
 }
 

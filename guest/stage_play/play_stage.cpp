@@ -131,7 +131,7 @@ void* PlayStage::destroy(s32 flag) {
     vtable = kTable;
     if (freeze_actions) {
         while (!freeze_actions->empty()) {
-            freeze_actions->run();
+            freeze_actions->tick();
             VIWaitForRetrace();
         }
         screen_fader->fade_in(0);

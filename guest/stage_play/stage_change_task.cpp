@@ -36,7 +36,7 @@ void StageChangeTask::update() {
         }
         ++step;
     }
-    tasks->run();
+    tasks->tick();
 }
 
 void StageChangeTask::drop_fades() {

@@ -51,7 +51,7 @@ void PlayStage::lose_life() {
     if (lives > 1) {
         actions.append(finish_later(last_picture));
         state_function = kBeginNextLife;
-        if (script->rewind(kLifeLost)) script->run();
+        if (script->rewind(kLifeLost)) script->tick();
     } else if (is_recording) {
         store_result(result, 1);
         actions.append(finish_later(this));
@@ -132,7 +132,7 @@ void PlayStage::respawn() {
 GUEST_FUNCTION(80079A90, PlayStage::resume_play)
 void PlayStage::resume_play() {
     members->resume();
-    script->run();
+    script->tick();
     screen_fader->fade_in(game_params->fade_frames);
     state_function = kPlay;
 }

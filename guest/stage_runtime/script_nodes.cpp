@@ -48,7 +48,7 @@ void* SlotThread::destroy(s32 flag) {
 GUEST_FUNCTION(8006F410, SlotThread::update)
 void SlotThread::update() {
     if (!running) return;
-    actions->run();
+    actions->tick();
     if (wait > 0) {
         --wait;
         return;

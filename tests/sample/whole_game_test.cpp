@@ -51,7 +51,7 @@ protected:
     bool run(TaskNode* task) {
         auto* list = create<LockedList>(0);
         list->append(task);
-        return play_until([&] { list->run(); return list->empty(); }, 3000);
+        return play_until([&] { list->tick(); return list->empty(); }, 3000);
     }
 
     std::minstd_rand random{1};

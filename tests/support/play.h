@@ -117,7 +117,7 @@ protected:
             buffer->reset();
         hit_list->clear();
         ground_list->clear();
-        screen_fader->run();
+        screen_fader->tick();
         scene->run_frame();
         hit_list->collide();
     }

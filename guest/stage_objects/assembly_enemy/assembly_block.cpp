@@ -30,7 +30,7 @@ void* AssemblyBlock::destroy(s32 flag) {
 GUEST_FUNCTION(8005CB50, AssemblyBlock::update)
 void AssemblyBlock::update() {
     owner->apply_scroll(position);
-    tweens->run();
+    tweens->tick();
     state_function.call(this);
     model->set_position(position);
     const ImageRect& image = assembly_images[kFirstBlockImage + number];

@@ -121,7 +121,7 @@ GUEST_FUNCTION(800594D0, AssemblyLargeEnemy::update)
 void AssemblyLargeEnemy::update() {
     update_base();
     owner->apply_scroll(position);
-    tweens->run();
+    tweens->tick();
     state_function.call(this);
     check_lid();
     Vec2 place = position + display_offset;

@@ -104,8 +104,8 @@ GUEST_FUNCTION(80012DF0, InterpPartsEnemy::update)
 void InterpPartsEnemy::update() {
     update_base();
     state_function.call(this);
-    timelines->run();
-    tweens->run();
+    timelines->tick();
+    tweens->tick();
     for (ModelInstance* model : {static_cast<ModelInstance*>(body), +hatch, +sides[0], +sides[1]})
         model->set_position(position);
     if (!untouchable && state == kRunning) add_hit_rects();

@@ -95,7 +95,7 @@ Vec2 SegmentArray::shoulder() { return enemy->segment_anchor(is_upper); }
 
 GUEST_FUNCTION(8004DD20, SegmentArray::arm_state)
 void SegmentArray::arm_state() {
-    moves->run();
+    moves->tick();
     if (sways) keep_swaying();
     if (wait_frames != 0) --wait_frames;
     else run_phase();

@@ -48,7 +48,7 @@ void* MosaicLayer::destroy(s32 flag) {
 GUEST_FUNCTION(80052FF0, MosaicLayer::update)
 void MosaicLayer::update() {
     buffer->reset();
-    cells->run();
+    cells->tick();
     render_pass_with_copy(video_system, buffer, &video_system->texture_slots[kLayerSlotB]);
 }
 

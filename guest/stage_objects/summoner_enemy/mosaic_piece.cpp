@@ -45,7 +45,7 @@ void MosaicPiece::run() {
         phase = kFlyingAway;
         [[fallthrough]];
     case kFlyingAway:
-        flights->run();
+        flights->tick();
         draw();
     }
 }
@@ -56,7 +56,7 @@ void MosaicPiece::come() {
         return;
     }
     if (!flights->empty()) {
-        flights->run();
+        flights->tick();
         if (flights->empty()) land();
         else set_key(kFlyingKey - to_s32(get_scale().x * kNearness));
     }

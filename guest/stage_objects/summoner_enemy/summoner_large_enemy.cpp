@@ -82,8 +82,8 @@ void* SummonerLargeEnemy::destroy(s32 flag) {
 GUEST_FUNCTION(800544B0, SummonerLargeEnemy::update)
 void SummonerLargeEnemy::update() {
     update_base();
-    moves->run();
-    shakes->run();
+    moves->tick();
+    shakes->tick();
     state_function.call(this);
     core->set_position(position);
     for (ModelInstanceB* sprite : {body, socket}) sprite->set_position(shake + Vec2{kMiddleX, kMiddleY});

@@ -44,14 +44,14 @@ TEST(SystemManager, RunsThePlaySceneOrTheHomeMenu) {
     manager->play_scene = zeros<PlayScene>();
     manager->play_scene->vtable = kTable;
     manager->mode = SystemManager::kPlaying;
-    manager->run();
+    manager->tick();
     EXPECT_EQ(events, "p") << "no screen allows the menu";
 
     manager->mode = SystemManager::kHomeMenuOpen;
-    manager->run();
+    manager->tick();
     EXPECT_TRUE(app_object->draw_buffers_held);
-    manager->run();
+    manager->tick();
     EXPECT_FALSE(app_object->draw_buffers_held);
-    manager->run();
+    manager->tick();
     EXPECT_EQ(events, "phhp");
 }

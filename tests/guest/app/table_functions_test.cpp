@@ -20,7 +20,7 @@ TEST(TableFunctions, AreEnteredWhereTheTablesPoint) {
     auto* target = wait(1);
     Delegate* delegate = finish_later(target);
     delegate->run_late();
-    delegate->run();
+    delegate->tick();
     EXPECT_EQ(target->state, kFinished);
     delete_node(delegate);
     EXPECT_EQ(function_at(0), nullptr);

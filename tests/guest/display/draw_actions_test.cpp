@@ -19,7 +19,7 @@ protected:
     template<class F> auto each_frame(u32 frames, F value) {
         std::vector<decltype(value())> values;
         while (frames-- > 0) {
-            actions->run();
+            actions->tick();
             values.push_back(value());
         }
         return values;

@@ -138,7 +138,7 @@ TEST_F(Models, AScriptPlaysWaitsAndSlowsDown) {
     script->append(make_set_speed_action(model, -0.5f));
     std::string frames;
     while (script->state == kRunning) {
-        script->run();
+        script->tick();
         frames += shown(1)[0];
     }
     EXPECT_EQ(frames, "01123333");  // the last one belongs to the second animation

@@ -66,7 +66,7 @@ TEST_F(Fades, PreparedFadesWaitForTheirList) {
     EXPECT_EQ(frame(), kNothing);
     std::vector<u32> colours;
     for (int i = 0; i < 3; ++i) {
-        actions->run();
+        actions->tick();
         colours.push_back(frame());
     }
     // The second begins in the frame in which the first ends.
@@ -76,10 +76,10 @@ TEST_F(Fades, PreparedFadesWaitForTheirList) {
     TaskNode* wait = fader->make_wait_node();
     actions->append(wait);
     for (int i = 0; i < 2; ++i) {
-        actions->run();
+        actions->tick();
         EXPECT_FALSE(actions->empty());
         frame();
     }
-    actions->run();
+    actions->tick();
     EXPECT_TRUE(actions->empty());
 }

@@ -11,7 +11,7 @@ protected:
 
     static DrawnText drawn(TextObject* text) {
         draw_buffer_single->reset();
-        text->run();
+        text->tick();
         return DrawnText(*draw_buffer_single);
     }
 };
@@ -52,7 +52,7 @@ TEST_F(TextObjects, PlaceScaleColourAndKeyAreTheDrawables) {
     text->set_scale(2, 3);
     text->set_colour(0x12345678);
     text->set_key(-99);
-    text->run();
+    text->tick();
     ASSERT_EQ(buffer->count, 2);
     const auto& second = *reinterpret_cast<DrawCommand*>(buffer->index[1].record + 1);
     EXPECT_EQ(buffer->index[1].key, -99);
@@ -62,7 +62,7 @@ TEST_F(TextObjects, PlaceScaleColourAndKeyAreTheDrawables) {
 
     text->hide();
     buffer->reset();
-    text->run();
+    text->tick();
     EXPECT_EQ(buffer->count, 0);
 }
 

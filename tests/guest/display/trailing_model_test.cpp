@@ -44,7 +44,7 @@ protected:
             x += 10;
             model->set_position(x, 0);
             draw_buffer_single->reset();
-            model->run();
+            model->tick();
         }
         std::string places;
         for (u32 i = draw_buffer_single->count; i-- > 0;) {  // the last part was drawn first

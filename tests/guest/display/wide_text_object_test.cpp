@@ -18,7 +18,7 @@ protected:
 
     static DrawnText drawn(WideTextObject* text) {
         current_draw_buffer_large->reset();
-        text->run();
+        text->tick();
         return DrawnText(*current_draw_buffer_large);
     }
     // All of it: a line break ends the typing of a frame.

@@ -43,7 +43,7 @@ protected:
     static void frame() {
         run_hooks(scheduler->post_update_hooks);
         run_hooks(scheduler->retrace_hooks);
-        menu->run();
+        menu->tick();
     }
     static void tap_home() {
         for (bool down : {true, false}) {

@@ -39,7 +39,7 @@ protected:
     }
     u32 update(u32 buttons) {
         input->channel(0)->held = buttons;
-        router->run();
+        router->tick();
         return player->held;
     }
 
@@ -112,7 +112,7 @@ TEST_F(Router, ARecordedPlayIsShownAsItWas) {
     auto* replay = create<InputRouter>();
     replay->add_handler(0, create<InputHandlerD>(recording));
     for (u32 i = 0; i < played.size(); ++i) {
-        replay->run();
+        replay->tick();
         shown.push_back(replay->own_channel.held);
     }
     EXPECT_EQ(shown, played);

@@ -12,15 +12,15 @@ TEST(Delegates, ASequenceOfWaitsAndCalls) {
     busy->append(tween);
     script->append_all({pause_later(owner), wait_until_empty(busy), resume_later(owner), wait(2), finish_later(owner)});
 
-    script->run();
+    script->tick();
     EXPECT_EQ(owner->state, kPaused);
-    script->run();
+    script->tick();
     EXPECT_EQ(owner->state, kPaused) << "the list isn't empty yet";
     tween->finish();
-    busy->run();
+    busy->tick();
     s32 states[4];
     for (s32& state : states) {
-        script->run();
+        script->tick();
         state = owner->state;
     }
     EXPECT_EQ(std::vector<s32>(states, states + 4), (std::vector<s32>{kRunning, kRunning, kFinished, kFinished}));
@@ -32,7 +32,7 @@ TEST(Delegates, ClearsAList) {
     auto* list = create<LockedList>(0);
     list->append(wait(100));
     script->append(clear_later(list));
-    script->run();
+    script->tick();
     EXPECT_TRUE(list->empty());
     EXPECT_EQ(list->state, kRunning);
 }

@@ -45,7 +45,7 @@ protected:
     }
     std::string frame(LockedList* list) {
         events.clear();
-        list->run();
+        list->tick();
         return events;
     }
 };

@@ -115,8 +115,8 @@ TEST_F(MainLoop, WorkersRunTheirJobsInOrderWhileTheMainThreadWaits) {
         if (frame == 0) {
             for (auto* body : {&a, &b, &c}) jobs->append(create<Job>(1, body));
         }
-        jobs->run();
-        if (frame == 0) jobs->run();  // queues nothing twice
+        jobs->tick();
+        if (frame == 0) jobs->tick();  // queues nothing twice
         events += '.';
     });
     EXPECT_EQ(events, " .abc ---. .");
@@ -183,12 +183,12 @@ TEST_F(MainLoop, JobsByTheHundred) {
                     ++cancelled;
                 }
             }
-        jobs->run();
+        jobs->tick();
     });
     while (!jobs->empty()) {
         workers_wake();
         VIWaitForRetrace();
-        jobs->run();
+        jobs->tick();
     }
     EXPECT_EQ(u32(runs) + cancelled, 1500u);
 }

@@ -30,7 +30,7 @@ protected:
         controls->previous = controls->held;
         controls->held = held;
         current_draw_buffer_small->reset();
-        list->run();
+        list->tick();
     }
 };
 

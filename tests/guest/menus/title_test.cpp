@@ -105,7 +105,7 @@ TEST_F(Title, AllLoopsAreShownToWhoKnowsHowToAsk) {
     title->controls->held = kRightButton;
     for (u32 i = 0; i < 400; ++i) {
         title->controls->previous = i == 0 ? 0u : u32(kRightButton);
-        page->run();
+        page->tick();
     }
     EXPECT_EQ(save_data->more_pages, 1);
     EXPECT_EQ(page->last_loop, 29);

@@ -72,7 +72,7 @@ TEST_F(Widgets, NamesAreEnteredLetterByLetter) {
                 controls->previous = controls->held;
                 controls->held = held;
                 current_draw_buffer_small->reset();
-                list->run();
+                list->tick();
             }
     };
     press(0, 2);

@@ -54,7 +54,7 @@ TEST_F(Effects, ASequenceStartsOneExplosionAfterTheOther) {
     EXPECT_EQ(draws(), 6);
     std::string started;
     for (int frame = 0; !group->empty(); ++frame) {
-        group->run();
+        group->tick();
         for (auto* explosion : nodes_of<EffectObject>(group))
             if (explosion->frame == 0 && explosion->frame_time == 10) started += std::to_string(frame) + " ";
     }
@@ -86,7 +86,7 @@ TEST_F(Effects, TheScreenFlashesForSixFrames) {
     std::string frames;
     while (flash->state == kRunning) {
         draw_buffer_single->reset();
-        flash->run();
+        flash->tick();
         frames += draw_buffer_single->count > 0 ? '*' : '.';
     }
     EXPECT_EQ(frames, "*.*.**");

@@ -47,9 +47,9 @@ protected:
         wait();
     }
     void wait() {
-        for (int frame = 0; services->busy && frame < 20; ++frame) services->run();
+        for (int frame = 0; services->busy && frame < 20; ++frame) services->tick();
         EXPECT_FALSE(services->busy);
-        services->run();
+        services->tick();
     }
     u32 fetch_rows(s32 limit) {
         u32 started = services->start_request_a(3, limit, rows, row_count);
@@ -69,7 +69,7 @@ TEST_F(Online, WithoutANetworkScreensGetTheirAnswerAtOnce) {
     ranking_service = {};
     services = create<OnlineServices>(1, nullptr);
     EXPECT_TRUE(services->error && !services->busy);
-    services->run();
+    services->tick();
     EXPECT_EQ(g_online_message.get(), text_get(49));
     EXPECT_FALSE(home_menu->is_enabled());
 }

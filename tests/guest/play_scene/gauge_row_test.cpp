@@ -114,7 +114,7 @@ TEST_F(GaugeRows, SlotsShowTheirItems) {
         EXPECT_TRUE(row->cursor->is_hidden());
         expect_at(source(row, 1), 24, 232);
 
-        row->children.run();
+        row->children.tick();
         EXPECT_GT((compact ? draw_buffer_single : current_draw_buffer_small)->count, 0);
         delete_node(row);
         draw_buffer_single->reset();

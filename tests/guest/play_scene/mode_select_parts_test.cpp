@@ -27,7 +27,7 @@ protected:
 
 TEST_F(ModeSelectParts, RowsFadeAndScrollFromWhereTheyAre) {
     auto* list = create<ChoiceList>();
-    list->run();
+    list->tick();
     EXPECT_EQ(list->rows[0]->get_position().y, 136);
     EXPECT_EQ(list->rows[4]->command.source.y, 4 * 32);
     EXPECT_EQ(u32(list->rows[0]->get_colour()), 0xFFFFFFFF);
@@ -37,14 +37,14 @@ TEST_F(ModeSelectParts, RowsFadeAndScrollFromWhereTheyAre) {
     EXPECT_EQ(list->buffer->count, 2);
 
     list->scroll_to(1);
-    for (u32 i = 0; i < 4; ++i) list->run();
+    for (u32 i = 0; i < 4; ++i) list->tick();
     f32 on_the_way = list->rows[1]->get_position().y;
     EXPECT_LT(on_the_way, 200);
     EXPECT_GT(on_the_way, 136);
     list->scroll_to(2);
-    list->run();
+    list->tick();
     EXPECT_LT(list->rows[1]->get_position().y, on_the_way);
-    for (u32 i = 0; i < 12; ++i) list->run();
+    for (u32 i = 0; i < 12; ++i) list->tick();
     EXPECT_EQ(list->rows[2]->get_position().y, 136);
     EXPECT_EQ(list->rows[0]->get_position().y, 136 - 2 * 64);
     EXPECT_TRUE(list->moves->empty());
@@ -55,15 +55,15 @@ TEST_F(ModeSelectParts, AnArrowGlowsOnWhileItIsHidden) {
     auto* arrow = create<SelectArrow>();
     arrow->set_position(320, 100);
     arrow->set_colour(0x112233FF);
-    arrow->run();
+    arrow->tick();
     ASSERT_EQ(current_draw_buffer_large->count, 2);
     EXPECT_EQ(u32(command(0).colour), 0x112233BF);  // the glow, half lit
     EXPECT_EQ(u32(command(1).colour), 0x112233FF);
     arrow->hide();
-    for (u32 degrees = 8; degrees < 88; degrees += 8) arrow->run();
+    for (u32 degrees = 8; degrees < 88; degrees += 8) arrow->tick();
     EXPECT_EQ(current_draw_buffer_large->count, 2);
     arrow->show();
-    arrow->run();
+    arrow->tick();
     EXPECT_EQ(command(2).colour.alpha, 255);
     delete_node(arrow);
 }
@@ -72,7 +72,7 @@ TEST_F(ModeSelectParts, TheBackdropCoversTheScreenWhereverItDrifts) {
     auto* backdrop = create<ScrollingBackdrop>();
     for (u32 frame = 0; frame < 150; ++frame) {
         current_draw_buffer_large->reset();
-        backdrop->run();
+        backdrop->tick();
         std::set<std::pair<s32, s32>> places[2];
         for (u32 i = 0; i < current_draw_buffer_large->count; ++i)
             places[command(i).source.x == 0 ? 0 : 1].insert({s32(command(i).position.x), s32(command(i).position.y)});

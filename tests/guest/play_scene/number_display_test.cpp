@@ -18,7 +18,7 @@ DrawCommand& command(u32 i) {
 // The digits in their cells, by the places of the digits in the texture; a space is an empty cell.
 std::string shown(NumberDisplay* display) {
     current_draw_buffer_small->reset();
-    display->run();
+    display->tick();
     std::string text;
     for (u32 i = 0; i < current_draw_buffer_small->count; ++i) {
         u32 cell = u32((command(i).position.x - display->get_position().x) / 16);
@@ -61,7 +61,7 @@ TEST(IconRow, ShowsTheLivesAfterThisOne) {
     for (auto [lives, icons] : counts) {
         stage->lives = lives;
         current_draw_buffer_small->reset();
-        row->run();
+        row->tick();
         EXPECT_EQ(current_draw_buffer_small->count, icons) << lives;
     }
     EXPECT_EQ(command(2).position.x, 40 + 2 * 16);
@@ -69,7 +69,7 @@ TEST(IconRow, ShowsTheLivesAfterThisOne) {
     for (s32 ship : {-1, 0, 4, 1000}) {  // whatever a file says
         game_params->ship_kind = ship;
         current_draw_buffer_small->reset();
-        row->run();
+        row->tick();
         EXPECT_EQ(command(0).source.x, ship == 4 ? 248 : 232);
     }
 }

@@ -74,7 +74,7 @@ protected:
     u32 frame() {
         current_draw_buffer_large->reset();
         current_draw_buffer_small->reset();
-        scene->run();
+        scene->tick();
         current_draw_buffer_small->sort();
         if (current_draw_buffer_small->count == 0) return kNothing;
         be_u32* front = current_draw_buffer_small->index[current_draw_buffer_small->count - 1].record;

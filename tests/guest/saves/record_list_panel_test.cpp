@@ -49,7 +49,7 @@ protected:
             controls->held = held;
             current_draw_buffer_small->reset();
             draw_buffer_single->reset();
-            list->run();
+            list->tick();
         }
     }
     void press_all(std::initializer_list<u32> buttons) { for (u32 button : buttons) press(button); }

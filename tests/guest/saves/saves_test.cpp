@@ -61,7 +61,7 @@ protected:
         auto* list = create<LockedList>(0);
         list->append(task);
         for (int frame = 0; frame < 2000; ++frame) {
-            list->run();
+            list->tick();
             if (list->empty()) return true;
             workers_wake();
             VIWaitForRetrace();

@@ -89,7 +89,7 @@ protected:
         mix(output.data(), kFrame * frames);
         return output[output.size() - 2];
     }
-    void next_frame() { sound->run(); }
+    void next_frame() { sound->tick(); }
 };
 
 }  // namespace
@@ -239,13 +239,13 @@ TEST_F(GameSound, ActionsMakeTheirRequestInTurn) {
     steps->append(sound->make_play_music_action(5));
     steps->append(sound->make_play_sound_action(40));
     steps->append(sound->make_fade_music_action(1));
-    steps->run();
+    steps->tick();
     EXPECT_TRUE(steps->empty());
     EXPECT_EQ(heard(2), kEffect40);
     sound->set_music_volume(1);
     EXPECT_EQ(heard(), kEffect40 + kMusic1);
     steps->append(sound->make_stop_music_action());
-    steps->run();
+    steps->tick();
     EXPECT_EQ(heard(), kEffect40);
     EXPECT_EQ(sound->music_stopped, 1);
     steps->destroy(1);

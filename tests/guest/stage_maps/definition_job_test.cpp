@@ -145,7 +145,7 @@ TEST_F(Definitions, AJobReadsLaterAndLeavesTheLayersBlack) {
     LockedList* jobs = make_stage_map()->objects;
     jobs->append(create<DefinitionJob>(map, "2#test.txt"));
     EXPECT_EQ(map->layers.size(), 0u);
-    jobs->run();
+    jobs->tick();
     EXPECT_TRUE(jobs->empty());
     ASSERT_EQ(map->layers.size(), 2u);
     for (TileLayer* layer : map->layers) EXPECT_EQ(layer->get_colour(), Rgba(0x000000FF));

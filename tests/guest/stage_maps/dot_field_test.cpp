@@ -16,7 +16,7 @@ TEST(DotFields, DriftToTheLeftAndComeBack) {
     for (u32 frame = 0; frame < 1500; ++frame) {
         f32 before = field->dots[5].position.x;
         buffer->reset();
-        field->run();
+        field->tick();
         ASSERT_EQ(buffer->count, 128);
         ASSERT_EQ(reinterpret_cast<FillRect*>(buffer->index[5].record + 1)->position.x, before);
         for (DotField::Dot& dot : field->dots) {
@@ -30,13 +30,13 @@ TEST(DotFields, DriftToTheLeftAndComeBack) {
     u32 alpha = field->dots[0].colour.alpha;
     field->set_colour(0xFFFFFF80);
     buffer->reset();
-    field->run();
+    field->tick();
     EXPECT_EQ(reinterpret_cast<FillRect*>(buffer->index[0].record + 1)->colour.alpha, alpha * 128 / 255);
 
     f32 place = field->dots[0].position.x;
     field->set_colour(0xFFFFFF00);
     buffer->reset();
-    field->run();
+    field->tick();
     EXPECT_EQ(buffer->count, 0);
     EXPECT_EQ(field->dots[0].position.x, place);
 }
@@ -58,7 +58,7 @@ TEST(DotFields, DrawTheirChances) {
     for (DotField::Dot& dot : field->dots) expect_dot(dot, 0, 0, 640);
     for (DotField::Dot& dot : field->dots) dot.position.x = 300;
     for (u32 i : {7, 90}) field->dots[i].position.x = -2;
-    field->run();
+    field->tick();
     for (u32 i : {7, 90}) expect_dot(field->dots[i], 16, 640, 660);
     EXPECT_EQ(random_generator->next_u32(), expected->next_u32());
 }
@@ -66,14 +66,14 @@ TEST(DotFields, DrawTheirChances) {
 TEST(LayerTextureSchedules, ChangeTheFirstTwoLayersAgainAndAgain) {
     auto* map = static_cast<StageMap*>(game_new(sizeof(StageMap)));
     auto* schedule = create<LayerTextureSchedule>(map);
-    schedule->run();  // a map without layers
+    schedule->tick();  // a map without layers
     schedule->destroy(1);
     for (u32 i = 0; i < 3; ++i) map->layers.push_back(create<TileLayer>(map, 7u, 0u, u8(255), Vec2{1, 1}, u8(0)));
     schedule = create<LayerTextureSchedule>(map);
     Table<be_u32> changes{0x80230D38};  // sheet and frames before it
     u32 texture = 7, next_frame = changes[1];
     for (u32 frame = 0, change = 0; change < 9; ++frame) {
-        schedule->run();
+        schedule->tick();
         if (frame == next_frame) {
             texture = changes[change % 4 * 2] + 7;
             ++change;

@@ -174,7 +174,7 @@ TEST_F(MapFiles, NoDamageLeadsOutOfTheFile) {
             load(bytes);
             (reported ? refused : accepted) += 1;
             EXPECT_EQ(map->layers.empty(), reported || map->file_layers == 0);
-            if (map->stage != 1) map->objects->run();  // that stage's ground looks for the player
+            if (map->stage != 1) map->objects->tick();  // that stage's ground looks for the player
             Vec2i size;
             map->resource_load_records(kPath, &size);
         });

@@ -159,7 +159,7 @@ TEST_F(StageMaps, FadeTheLayersThatCanBeSeen) {
     TileLayer* hidden = add_layer(0xFFFFFF00);
     auto fade = [&](Rgba from, Rgba to) {
         LockedList* fades = map->make_layer_fade(from, to, 3, 1);
-        for (u32 frame = 0; frame < 10; ++frame) fades->run();
+        for (u32 frame = 0; frame < 10; ++frame) fades->tick();
         EXPECT_EQ(fades->state, kFinished);
     };
     fade(0xFFFFFFFF, 0x000000FF);

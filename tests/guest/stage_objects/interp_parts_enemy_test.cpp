@@ -208,7 +208,7 @@ TEST_F(PartsEnemy, TheEndDrawsItsChances) {
     u32 frames = 0, explosions = 0, drawn = 0;
     for (; show->state == kRunning; ++frames) {
         draw_buffer_single->reset();
-        show->run();
+        show->tick();
         u32 puffs = u32(nodes_of<ModelInstance>(stage->effects).size());
         explosions += puffs;
         stage->effects->clear();

@@ -215,7 +215,7 @@ TEST_F(SegmentEnemy, DebrisIsTheSameEachTimeAndLeavesTheGamesChancesAlone) {
     u32 frames = 0;
     while (bursts[0]->state == kRunning && ++frames < 1000) {
         draw_buffer_single->reset();
-        bursts[0]->run();
+        bursts[0]->tick();
     }
     EXPECT_LT(frames, 1000u);
 }

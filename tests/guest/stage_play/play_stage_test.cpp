@@ -285,7 +285,7 @@ TEST_F(Plays, KeepTheViewWithinItsBounds) {
         PositionTrail& trail = stage->player()->trail;
         trail.construct({0, 100});
         stage->set_view(top, bottom, frames);
-        for (int i = 0; i < 30; ++i) stage->scroll_tweens->run();
+        for (int i = 0; i < 30; ++i) stage->scroll_tweens->tick();
         EXPECT_EQ(stage->view_top, view_top);
         EXPECT_EQ(stage->view_bottom, view_bottom);
         EXPECT_EQ(object->position.y, y);

@@ -33,7 +33,7 @@ protected:
             draw_buffer_single->reset();
             current_draw_buffer_small->reset();
             scene->run_frame();
-            screen_fader->run();
+            screen_fader->tick();
             darkest = std::max(darkest, screen_fader->cover->get_colour().alpha);
             if (!scene->children.head) return frame;
         }
