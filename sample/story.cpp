@@ -74,6 +74,6 @@ leave:
 void make_story(GameFiles& files) {
     files.add(2, "opening.script", assemble_script(kOpening));
     files.add(2, "story.script", assemble_script(kStory));
-    files.add(2, "departure.script", assemble_script(std::string(kControls) + kDeparture));
-    files.add(2, "manual.script", assemble_script(std::string(kControls) + kManual));
+    files.add(2, "departure.script", assemble_script(std::string(kControls).append(kDeparture)));
+    files.add(2, "manual.script", assemble_script(std::string(kControls).append(kManual)));
 }
