@@ -43,11 +43,13 @@ void show_message_box(const char* message) {
 }
 
 void run_game() {
-    threads_start([] {
-        register_table_functions();
-        saved_data_reset();
-        start_game();
-    }, 16, kFirstStack);
+    threads_start(
+        [] {
+            register_table_functions();
+            saved_data_reset();
+            start_game();
+        },
+        16, kFirstStack);
     quit(kQuit);
 }
 

@@ -112,8 +112,8 @@ static_assert(sizeof(DrawCommandBuffer) == 40 && offsetof(DrawCommandBuffer, off
 constexpr Global<Ptr<DrawCommandBuffer>> draw_buffer_single{0x8039A5AC};         // sprites; joins the large one
 constexpr Global<Ptr<DrawCommandBuffer>> current_draw_buffer_large{0x8039A5A8};  // the play field
 constexpr Global<Ptr<DrawCommandBuffer>> current_draw_buffer_small{0x8039A5B0};  // scenes and menus, over it
-constexpr Global<Ptr<DrawCommandBuffer>[2]> draw_buffers_large{0x8039A5B8};
-constexpr Global<Ptr<DrawCommandBuffer>[2]> draw_buffers_small{0x8039A5C0};
+constexpr Global<Ptr<DrawCommandBuffer>[2]> draw_buffers_large { 0x8039A5B8 };
+constexpr Global<Ptr<DrawCommandBuffer>[2]> draw_buffers_small { 0x8039A5C0 };
 constexpr Global<be_u32> draw_buffer_index{0x8039A5C8};  // the current ones
 DrawCommandBuffer* draw_buffer_other_large();            // the last frame's
 DrawCommandBuffer* draw_buffer_other_small();

@@ -22,7 +22,8 @@ void run_static_initialisers() {
         if (function_at(initialiser)) call_address<void>(initialiser);
         else passed_over += format_text(" %08X", {initialiser});
     }
-    if (!passed_over.empty()) log_line("[setup] passed over initialisers that have no function here:%s", passed_over.c_str());
+    if (!passed_over.empty())
+        log_line("[setup] passed over initialisers that have no function here:%s", passed_over.c_str());
 }
 
 void start_game() {

@@ -13,7 +13,9 @@ DocumentTable document_parse(const GameString& text, u32 fill);
 void table_to_map(TextMap* map, const DocumentTable& table, u32 column);  // by the first field of each row
 
 enum FileStatus : u32 {
-    kMissing = 0, kDamaged = 1, kSound = 2,
+    kMissing = 0,
+    kDamaged = 1,
+    kSound = 2,
     kTakenInPart = 3,  // what it holds is damaged: before it is written, a copy is made
 };
 

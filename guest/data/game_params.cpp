@@ -87,8 +87,8 @@ void read_gauge_items(GameParams& params, const GameString& names) {
     for (u32 start = 0, stop = 0; stop != GameString::kNotFound && next != end; start = stop + 1) {
         stop = names.find(kSeparator, start);
         GameString name = names.substr(start, stop - start);
-        auto known = std::find_if(std::begin(kItemNames), std::end(kItemNames),
-                                  [&](auto& entry) { return name == entry.name; });
+        auto known =
+            std::find_if(std::begin(kItemNames), std::end(kItemNames), [&](auto& entry) { return name == entry.name; });
         if (known != std::end(kItemNames)) *next++ = known->item;
         else OSReport(kUnknownItem, name);
     }

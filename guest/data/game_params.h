@@ -6,26 +6,26 @@
 struct GameParams {
     be_s32 drop_interval;  // one drop item in so many is of the other kind
     be_s32 unused_4;
-    be_s32 option_limit;   // length of the option chain of ship kind 3
+    be_s32 option_limit;  // length of the option chain of ship kind 3
     u8 snapped_angles;
     u8 fixed_palettes;     // models and sprites ignore palette changes
     be_s32 slowdown_load;  // what the screen may hold before the game slows down; 0 turns that off
     be_f32 slowdown_rate;
-    u8 mirrored;           // left and right change places
+    u8 mirrored;  // left and right change places
     be_f32 unused_28;
     be_s32 unused_32;
     be_s32 fade_frames;
-    be_s32 unlock_frames;  // play time after which the menus offer more; minutes in the file
+    be_s32 unlock_frames;                      // play time after which the menus offer more; minutes in the file
     be_s32 falling_limit, falling_limit_step;  // falling objects alive at once, and how many more in each later loop
     be_s32 unused_52;
-    be_s32 bullet_limit;   // enemy bullets alive at once
+    be_s32 bullet_limit;  // enemy bullets alive at once
     be_s32 unused_60;
     be_f32 aim_away_distance;   // squared, like the next: closer than this, enemy shots turn away from the player
     be_f32 hold_fire_distance;  // closer than this, enemies hold their fire
     be_f32 bullet_speed;
     be_f32 capped_shot_step, capped_shot_base;  // capped shots alive at once: base, and a step for each rank level
     be_f32 unused_84;
-    be_s32 unused_88[3];  // the file can set them
+    be_s32 unused_88[3];     // the file can set them
     u8 rotated_projectiles;  // else they show direction frames
     be_f32 shot_animation_speed, appear_animation_speed;
     be_f32 missile_speed, bomb_speed;

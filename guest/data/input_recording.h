@@ -10,7 +10,7 @@ struct InputRecording : Object {
     be_u32 capacity;
     be_u32 length;  // what there is to read
     Ptr<u8> data;
-    be_u32 mode;    // kept for the users: 0 shows a play, 1 and 2 record one
+    be_u32 mode;  // kept for the users: 0 shows a play, 1 and 2 record one
     be_u32 packed;
     u8 full;
 

@@ -14,7 +14,7 @@ struct SavedPlay {
     be_u32 first_version_length;
     be_u32 packed;
     be_u32 score;
-    be_u32 date;  // the year, and a byte each for the month and the day
+    be_u32 date;         // the year, and a byte each for the month and the day
     be_u32 stage, loop;  // that it ended in; the stage is 0 when it ended with a loop
     be_u32 length;       // of the recording, in bytes
     u8 unused_b[32];

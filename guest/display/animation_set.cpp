@@ -44,7 +44,8 @@ struct Reader {
     }
     template<class T> T* convert(u64 count) {
         T* taken = take<T>(count);
-        if (taken) for (T& record : each(taken, u32(count))) swap_bytes(record);
+        if (taken)
+            for (T& record : each(taken, u32(count))) swap_bytes(record);
         return taken;
     }
 };

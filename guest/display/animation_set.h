@@ -44,7 +44,9 @@ struct Animation {
 
     Frame* frames() { return reinterpret_cast<Frame*>(this + 1); }
     Part* parts() { return reinterpret_cast<Part*>(frames() + frame_count); }
-    FrameTags* frame_tags() { return reinterpret_cast<FrameTags*>(reinterpret_cast<be_u32*>(parts() + part_count) + 1); }
+    FrameTags* frame_tags() {
+        return reinterpret_cast<FrameTags*>(reinterpret_cast<be_u32*>(parts() + part_count) + 1);
+    }
     Tag* tags() { return reinterpret_cast<Tag*>(frame_tags() + frame_count); }
 };
 static_assert(sizeof(Animation) == 16 && sizeof(Animation::Frame) == 16 && sizeof(Animation::Part) == 40 &&

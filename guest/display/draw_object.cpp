@@ -54,6 +54,4 @@ GUEST_FUNCTION(800AB2A0, PlainDrawObject::show)
 GUEST_FUNCTION(800AB2B0, PlainDrawObject::hide)
 GUEST_FUNCTION(800AB2C0, PlainDrawObject::is_hidden)
 
-Rgba stage_tint(PlayStage* stage) {
-    return stage ? stage->tint() : Rgba(0xFFFFFFFF);
-}
+Rgba stage_tint(PlayStage* stage) { return stage ? stage->tint() : Rgba(0xFFFFFFFF); }

@@ -42,7 +42,7 @@ struct DrawObject : TaskNode {
 
     Vec2 position;
     Rgba colour;
-    be_s32 key;  // the largest is drawn first, furthest back
+    be_s32 key;       // the largest is drawn first, furthest back
     be_f32 rotation;  // in degrees
     Vec2 scale;
     u8 hidden;
@@ -50,8 +50,14 @@ struct DrawObject : TaskNode {
     void construct();  // visible, white, unscaled, at the origin
 
     Vec2 get_position() { return call<vt::get_position>(); }
-    void set_position(Vec2i place) { OnGuestStack<Vec2i> at(place); call<vt::set_position_int>(at.get()); }
-    void set_position(Vec2 place) { OnGuestStack<Vec2> at(place); call<vt::set_position_vec>(at.get()); }
+    void set_position(Vec2i place) {
+        OnGuestStack<Vec2i> at(place);
+        call<vt::set_position_int>(at.get());
+    }
+    void set_position(Vec2 place) {
+        OnGuestStack<Vec2> at(place);
+        call<vt::set_position_vec>(at.get());
+    }
     void set_position(f32 x, f32 y) { call<vt::set_position>(x, y); }
     Rgba get_colour() { return call<vt::get_colour>(); }
     void set_colour(Rgba colour_) { call<vt::set_colour>(colour_); }
@@ -62,7 +68,10 @@ struct DrawObject : TaskNode {
     Vec2 get_scale() { return call<vt::get_scale>(); }
     void set_scale(f32 both) { call<vt::set_scale_uniform>(both); }
     void set_scale(f32 x, f32 y) { call<vt::set_scale>(x, y); }
-    void set_scale(Vec2 scale_) { OnGuestStack<Vec2> at(scale_); call<vt::set_scale_vec>(at.get()); }
+    void set_scale(Vec2 scale_) {
+        OnGuestStack<Vec2> at(scale_);
+        call<vt::set_scale_vec>(at.get());
+    }
     void show() { call<vt::show>(); }
     void hide() { call<vt::hide>(); }
     bool is_hidden() { return call<vt::is_hidden>() != 0; }

@@ -33,7 +33,9 @@ struct WaitAnimAction : TaskNode {
         model = model_;
     }
 
-    void run() { if (!model->is_running()) finish(); }
+    void run() {
+        if (!model->is_running()) finish();
+    }
 };
 
 struct SetSpeedAction : TaskNode {

@@ -86,7 +86,9 @@ void ModelInstance::sync_frame(const ModelInstance* other) {
 }
 
 GUEST_FUNCTION(800A5B60, ModelInstance::set_palette)
-void ModelInstance::set_palette(const be_u16* palette_) { if (!game_params->fixed_palettes) palette = palette_; }
+void ModelInstance::set_palette(const be_u16* palette_) {
+    if (!game_params->fixed_palettes) palette = palette_;
+}
 
 GUEST_FUNCTION(800A5A60, ModelInstance::get_anim)
 GUEST_FUNCTION(800A5A90, ModelInstance::get_frame)

@@ -5,7 +5,7 @@
 
 // What a model does when its animation has ended.
 enum PlayMode : s32 {
-    kStopAtEnd = 0,    // keeps showing the last frame
+    kStopAtEnd = 0,  // keeps showing the last frame
     kLoop = 1,
     kFinishAtEnd = 2,  // its list deletes it
     kHideAtEnd = 3,

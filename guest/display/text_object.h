@@ -24,7 +24,7 @@ struct TextObject : DrawObject {
 
     void set_text(const char* text);
     void set_number(s32 value, u32 width, u32 style);  // right-aligned; style 0 fills up with spaces, others with zeros
-    Vec2 layout();  // the extent, unscaled
+    Vec2 layout();                                     // the extent, unscaled
 
     void draw();  // its update
     void draw_glyphs(const char* characters, const Vec2& origin, const Rgba& colour);

@@ -128,8 +128,8 @@ void HomeMenu::load_resources(HomeMenuData* data, HomeMenuSubLayout* second_layo
 }
 
 void HomeMenu::release_files() {
-    for (u8* block : {+sound_work, +data.work, +data.files[0], +data.files[1], +data.files[2], +data.files[3],
-                      +second_layout.files[0], +second_layout.files[1], reinterpret_cast<u8*>(+texture_file),
-                      +sound_data})
+    for (u8* block :
+         {+sound_work, +data.work, +data.files[0], +data.files[1], +data.files[2], +data.files[3],
+          +second_layout.files[0], +second_layout.files[1], reinterpret_cast<u8*>(+texture_file), +sound_data})
         release(block);
 }

@@ -15,6 +15,7 @@ constexpr Constant<f32> kFirstSector{0x8039CF0C}, kHalfSector{0x8039CF10}, kSect
 // The buttons of eight directions, clockwise from the right.
 constexpr Table<be_u32> kPadDirections{0x802312A0}, kNunchukDirections{0x802312C0}, kClassicDirections{0x802312E0};
 
+// clang-format off
 constexpr ButtonPair kPadButtons[] = {
     {kPadUp, kUpButton}, {kPadDown, kDownButton}, {kPadLeft, kLeftButton}, {kPadRight, kRightButton},
     {kPadA, kPadAButton | kConfirmButton}, {kPadB, kPadBButton | kCancelButton},
@@ -38,6 +39,7 @@ constexpr ButtonPair kClassicButtons[] = {
     {kClassicX, kClassicXButton}, {kClassicY, kClassicYButton}, {kClassicL, kClassicLButton},
     {kClassicR, kClassicRButton}, {kClassicPlus, kStartButton}, {kClassicHome, kHomeButton},
 };
+// clang-format on
 constexpr ButtonPair kHomeOnly[] = {{kRemoteHome, kHomeButton}};
 
 // Here y points down.
@@ -59,14 +61,14 @@ DeviceKind device_kind(const KPADStatus& status) {
 
 u32 remote_buttons(const KPADStatus& status) {
     switch (device_kind(status)) {
-        case kNoRemote: return 0;
-        case kRemoteOnly: return map_buttons(kSidewaysButtons, status.held);
-        case kRemoteAndNunchuk:
-            return map_buttons(kNunchukButtons, status.held) |
-                   stick_direction(status.nunchuk.stick_x, -status.nunchuk.stick_y, kNunchukDirections);
-        case kRemoteAndClassic:
-            return map_buttons(kClassicButtons, status.classic.held) | map_buttons(kHomeOnly, status.held) |
-                   stick_direction(status.classic.left_x, -status.classic.left_y, kClassicDirections);
+    case kNoRemote: return 0;
+    case kRemoteOnly: return map_buttons(kSidewaysButtons, status.held);
+    case kRemoteAndNunchuk:
+        return map_buttons(kNunchukButtons, status.held) |
+               stick_direction(status.nunchuk.stick_x, -status.nunchuk.stick_y, kNunchukDirections);
+    case kRemoteAndClassic:
+        return map_buttons(kClassicButtons, status.classic.held) | map_buttons(kHomeOnly, status.held) |
+               stick_direction(status.classic.left_x, -status.classic.left_y, kClassicDirections);
     }
     return 0;
 }

@@ -5,6 +5,7 @@
 
 // The button word that scenes, menus and the player read: all kinds of controllers at once. Most buttons have a bit of
 // their own, so that the player can choose what they do; those that confirm or cancel in menus set that bit too.
+// clang-format off
 enum ControllerButton : u32 {
     kUpButton = 0x1, kDownButton = 0x2, kLeftButton = 0x4, kRightButton = 0x8,
     kFireButton = 0x10, kMissileButton = 0x20, kGaugeButton = 0x40,  // in play, as the player has assigned them
@@ -21,6 +22,7 @@ enum ControllerButton : u32 {
 
     kDirectionButtons = kUpButton | kDownButton | kLeftButton | kRightButton,
 };
+// clang-format on
 
 enum DeviceKind : u32 { kNoRemote, kRemoteOnly, kRemoteAndClassic, kRemoteAndNunchuk };
 

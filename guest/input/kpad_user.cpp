@@ -8,20 +8,21 @@ namespace {
 constexpr Constant<f32> kHalfHeight{0x8039CFAC}, kHalfWidth{0x8039CFB0};
 
 constexpr ButtonPair kUpright[] = {
-    {kRemoteA, kReaderA}, {kRemoteB, kReaderB}, {kRemote1, kReaderX}, {kRemote2, kReaderY},
-    {kRemoteRight, kReaderRight}, {kRemoteLeft, kReaderLeft}, {kRemoteUp, kReaderUp}, {kRemoteDown, kReaderDown},
+    {kRemoteA, kReaderA},         {kRemoteB, kReaderB},       {kRemote1, kReaderX},       {kRemote2, kReaderY},
+    {kRemoteRight, kReaderRight}, {kRemoteLeft, kReaderLeft}, {kRemoteUp, kReaderUp},     {kRemoteDown, kReaderDown},
     {kRemoteMinus, kReaderMinus}, {kRemotePlus, kReaderPlus}, {kRemoteHome, kReaderHome},
 };
 constexpr ButtonPair kSideways[] = {
-    {kRemote1, kReaderA}, {kRemote2, kReaderB}, {kRemoteA, kReaderX}, {kRemoteB, kReaderY},
-    {kRemoteDown, kReaderRight}, {kRemoteUp, kReaderLeft}, {kRemoteRight, kReaderUp}, {kRemoteLeft, kReaderDown},
+    {kRemote1, kReaderA},         {kRemote2, kReaderB},       {kRemoteA, kReaderX},       {kRemoteB, kReaderY},
+    {kRemoteDown, kReaderRight},  {kRemoteUp, kReaderLeft},   {kRemoteRight, kReaderUp},  {kRemoteLeft, kReaderDown},
     {kRemoteMinus, kReaderMinus}, {kRemotePlus, kReaderPlus}, {kRemoteHome, kReaderHome},
 };
 constexpr ButtonPair kClassicButtons[] = {
-    {kClassicA, kReaderA}, {kClassicB, kReaderB}, {kClassicX, kReaderX}, {kClassicY, kReaderY},
-    {kClassicRight, kReaderRight}, {kClassicLeft, kReaderLeft}, {kClassicUp, kReaderUp}, {kClassicDown, kReaderDown},
-    {kClassicR, kReaderR}, {kClassicL, kReaderL},
-    {kClassicMinus, kReaderMinus}, {kClassicPlus, kReaderPlus}, {kClassicHome, kReaderHome},
+    {kClassicA, kReaderA},       {kClassicB, kReaderB},         {kClassicX, kReaderX},
+    {kClassicY, kReaderY},       {kClassicRight, kReaderRight}, {kClassicLeft, kReaderLeft},
+    {kClassicUp, kReaderUp},     {kClassicDown, kReaderDown},   {kClassicR, kReaderR},
+    {kClassicL, kReaderL},       {kClassicMinus, kReaderMinus}, {kClassicPlus, kReaderPlus},
+    {kClassicHome, kReaderHome},
 };
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "guest/kernel/hooks.h"
 
 // The button word of a plain reader: the same for a remote in either grip and for a Classic Controller.
+// clang-format off
 enum ReaderButton : u32 {
     kReaderA = 0x1, kReaderB = 0x2, kReaderMinus = 0x4, kReaderPlus = 0x8,
     kReaderRight = 0x10, kReaderLeft = 0x20, kReaderUp = 0x40, kReaderDown = 0x80,
@@ -11,6 +12,7 @@ enum ReaderButton : u32 {
     kPointerButton = 0x1000,  // the remote points at the screen
     kReaderHome = 0x2000,
 };
+// clang-format on
 
 // The base of all that provide controller channels. Its hook is for classes that refresh them each retrace: those
 // enable it.

@@ -17,7 +17,7 @@ struct RemoteChannel : Object {
     static constexpr Address kTable = 0x8029F004;
 
     be_u32 held, previous;
-    be_u32 repeat_mask;  // buttons that repeat while held
+    be_u32 repeat_mask;                                      // buttons that repeat while held
     be_s32 repeat_delay, repeat_interval, repeat_countdown;  // in frames
     be_f32 pointer_x, pointer_y;
     Ptr<Object> attachment;  // goes with the channel

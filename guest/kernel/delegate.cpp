@@ -52,7 +52,9 @@ void ArgDelegate::run() {
 }
 
 GUEST_FUNCTION(800BA8E0, ValueNode::run)
-void ValueNode::run() { if (list->empty()) finish(); }
+void ValueNode::run() {
+    if (list->empty()) finish();
+}
 
 GUEST_FUNCTION(80012A60, ListNode::construct)
 void ListNode::construct(s32 value_) {
@@ -61,7 +63,9 @@ void ListNode::construct(s32 value_) {
 }
 
 GUEST_FUNCTION(800BB400, ListNode::run)
-void ListNode::run() { if (--value < 0) finish(); }
+void ListNode::run() {
+    if (--value < 0) finish();
+}
 
 ListNode* wait(s32 frames) { return create<ListNode>(frames); }
 

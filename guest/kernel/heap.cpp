@@ -148,13 +148,17 @@ GUEST_FUNCTION(800B97D0, heap_a_alloc)
 void* heap_a_alloc(u32 size) { return heap_a().allocate(size); }
 
 GUEST_FUNCTION(800B9850, heap_a_free)
-void heap_a_free(void* block) { if (block) heap_a().release(block); }
+void heap_a_free(void* block) {
+    if (block) heap_a().release(block);
+}
 
 GUEST_FUNCTION(800B9860, heap_b_alloc)
 void* heap_b_alloc(u32 size) { return heap_b().allocate(size); }
 
 GUEST_FUNCTION(800B98E0, heap_b_free)
-void heap_b_free(void* block) { if (block) heap_b().release(block); }
+void heap_b_free(void* block) {
+    if (block) heap_b().release(block);
+}
 
 GUEST_FUNCTION(800B8FF0, heap_b_dlfree)
 void heap_b_dlfree(void* block) { heap_b_free(block); }

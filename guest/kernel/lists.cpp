@@ -7,8 +7,12 @@ namespace {
 struct Lock {
     OSMutex* mutex;
 
-    explicit Lock(LockedList* list) : mutex(list->locked ? &list->mutex : nullptr) { if (mutex) OSLockMutex(mutex); }
-    ~Lock() { if (mutex) OSUnlockMutex(mutex); }
+    explicit Lock(LockedList* list) : mutex(list->locked ? &list->mutex : nullptr) {
+        if (mutex) OSLockMutex(mutex);
+    }
+    ~Lock() {
+        if (mutex) OSUnlockMutex(mutex);
+    }
 };
 
 void construct_list(LockedList* list, Address table, u8 finish_when_empty) {
@@ -65,7 +69,9 @@ void LockedList::append(TaskNode* node) {
     node->next = nullptr;
 }
 
-void LockedList::append_all(std::initializer_list<TaskNode*> steps) { for (TaskNode* step : steps) append(step); }
+void LockedList::append_all(std::initializer_list<TaskNode*> steps) {
+    for (TaskNode* step : steps) append(step);
+}
 
 GUEST_FUNCTION(800129A0, list_append)
 LockedList* list_append(LockedList* list, TaskNode* node) {

@@ -27,8 +27,12 @@ struct TaskNode : Object {
     void finish() { state = kFinished; }
     void pause() { state = kPaused; }
     void resume() { state = kRunning; }
-    void tick() { if (state == kRunning) call<vt::update>(); }
-    void run_late() { if (skip == 0) call<vt::late_update>(); }
+    void tick() {
+        if (state == kRunning) call<vt::update>();
+    }
+    void run_late() {
+        if (skip == 0) call<vt::late_update>();
+    }
 
     void* destroy(s32 flag);  // nothing to release but the memory
     void nothing() {}         // for slots that a class leaves empty
@@ -36,7 +40,9 @@ struct TaskNode : Object {
 static_assert(sizeof(TaskNode) == 16);
 
 // Deletes an object through its virtual table; null is ignored.
-inline void delete_node(TaskNode* node) { if (node) node->call<TaskNode::vt::destroy>(1); }
+inline void delete_node(TaskNode* node) {
+    if (node) node->call<TaskNode::vt::destroy>(1);
+}
 
 // Owns its nodes. A sequence list runs them one after the other, each until it finishes; a parallel list runs all of
 // them every frame. Lists nest: a list is a node.
@@ -76,7 +82,10 @@ struct nodes {
     struct Iterator {
         TaskNode* node;
         TaskNode* operator*() const { return node; }
-        void operator++() { node = node->next; irq_check(); }
+        void operator++() {
+            node = node->next;
+            irq_check();
+        }
         bool operator!=(const Iterator& end) const { return node != end.node; }
     };
 

@@ -30,7 +30,10 @@ template<class Key, class Value> struct GuestMap {
     struct Iterator {
         MapLink* link;
         Entry& operator*() const { return static_cast<Node*>(link)->entry; }
-        void operator++() { link = link->next(); irq_check(); }
+        void operator++() {
+            link = link->next();
+            irq_check();
+        }
         bool operator!=(const Iterator& end) const { return link != end.link; }
     };
 

@@ -41,7 +41,8 @@ struct Search {
         if (!is_there(type) || steps == 0) return nullptr;
         --steps;
         if (same_class(type, target)) return part;
-        for (BaseRecord* base = type->bases; steps && base && memory_contains(address_of(base), sizeof *base) && base->type; ++base)
+        for (BaseRecord* base = type->bases;
+             steps && base && memory_contains(address_of(base), sizeof *base) && base->type; ++base)
             if (u8* found = find(base->type, part + base->offset)) return found;
         return nullptr;
     }

@@ -42,4 +42,6 @@ template<class T> void __destroy_new_array(T* first) {
 // Global objects are destroyed when the game's main function has returned, the newest first.
 void at_program_end(std::function<void()> action);
 void destroy_global_objects();
-template<class T> void __register_global_object(T* object) { at_program_end([object] { object->destroy(-1); }); }
+template<class T> void __register_global_object(T* object) {
+    at_program_end([object] { object->destroy(-1); });
+}

@@ -49,8 +49,7 @@ template<class Char> void TextBase<Char>::reserve(u32 length) {
 }
 
 // Positions and counts beyond the text mean its end.
-template<class Char>
-void TextBase<Char>::replace(u32 position, u32 count, const Char* first, const Char* past_last) {
+template<class Char> void TextBase<Char>::replace(u32 position, u32 count, const Char* first, const Char* past_last) {
     if (first >= c_str() && first <= end() && first != past_last) {
         TextBase copy(first, u32(past_last - first));  // a part of this very text
         return replace(position, count, copy.begin(), copy.end());

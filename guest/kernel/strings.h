@@ -15,7 +15,10 @@ template<class Char> struct TextBase {
     TextBase(const TextBase& other) : TextBase(other.c_str(), other.size()) {}
     TextBase(TextBase&& other) : outside(std::exchange(other.outside, {})) {}
     ~TextBase() { destroy(-1); }
-    TextBase& operator=(TextBase other) { std::swap(outside, other.outside); return *this; }
+    TextBase& operator=(TextBase other) {
+        std::swap(outside, other.outside);
+        return *this;
+    }
 
     void* destroy(s32 flag);
 
@@ -62,11 +65,14 @@ struct GameString : TextBase<char> {
 
     using TextBase::TextBase;
     GameString() = default;
-    template<class T> requires kIsText<T> GameString(const T& text) { *this += text; }
+    template<class T>
+    requires kIsText<T> GameString(const T& text) { *this += text; }
     template<class... A> void construct(A&&... arguments) { ::new (this) GameString(std::forward<A>(arguments)...); }
 
     operator std::string_view() const { return {c_str(), size()}; }
-    template<class T> requires kIsText<T> bool operator==(const T& other) const {
+    template<class T>
+    requires kIsText<T>
+    bool operator==(const T& other) const {
         std::string_view text = other;
         return std::string_view(*this) == text;
     }
@@ -75,8 +81,14 @@ struct GameString : TextBase<char> {
         replace(size(), 0, text.data(), text.data() + text.size());
         return *this;
     }
-    GameString& operator+=(char c) { push_back(c); return *this; }
-    friend GameString operator+(GameString left, std::string_view right) { left += right; return left; }
+    GameString& operator+=(char c) {
+        push_back(c);
+        return *this;
+    }
+    friend GameString operator+(GameString left, std::string_view right) {
+        left += right;
+        return left;
+    }
 
     u32 find(std::string_view text, u32 from = 0) const { return u32(std::string_view(*this).find(text, from)); }
     u32 find_first_not_of(std::string_view set, u32 from = 0) const {

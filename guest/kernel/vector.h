@@ -16,7 +16,10 @@ template<class T> struct GuestVector {
     }
     GuestVector(GuestVector&& other) : GuestVector() { swap(other); }
     ~GuestVector() { destroy(-1); }
-    GuestVector& operator=(GuestVector other) { swap(other); return *this; }
+    GuestVector& operator=(GuestVector other) {
+        swap(other);
+        return *this;
+    }
 
     void construct() { ::new (this) GuestVector; }
     void* destroy(s32 flag) {

@@ -60,7 +60,7 @@ struct WorkerThread : PostUpdateHook {
 static_assert(sizeof(WorkerThread) == 9040 && offsetof(WorkerThread, queue) == 16 &&
               offsetof(WorkerThread, mutex) == 9016);
 
-constexpr Global<Ptr<WorkerThread>[3]> worker_threads{0x802E92F8};
+constexpr Global<Ptr<WorkerThread>[3]> worker_threads { 0x802E92F8 };
 
 void workers_start();  // once; later calls do nothing
 void workers_wake();   // those that have jobs

@@ -36,6 +36,8 @@ s32 ChoiceWidget::input(u32 buttons) {
 }
 
 GUEST_FUNCTION(8009B2C0, ChoiceWidget::show_help)
-void ChoiceWidget::show_help() { if (help_holder) help_holder->show_message(kFirstHelp + u32(*value)); }
+void ChoiceWidget::show_help() {
+    if (help_holder) help_holder->show_message(kFirstHelp + u32(*value));
+}
 
 GUEST_FUNCTION(8009B2B0, TaskNode::nothing)

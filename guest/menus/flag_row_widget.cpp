@@ -1,6 +1,5 @@
 #include "guest/menus/flag_row_widget.h"
 
-
 constexpr Text kAtFirst{0x80399060};
 
 GUEST_FUNCTION(8008D860, FlagRowWidget::construct)

@@ -26,5 +26,5 @@ GameString progress_text(const ProgressFormats& formats, u32 loop, u32 stage);
 // Shows a page in place of the elements. They come back in the frame after its last one: never both are seen.
 void open_page(LockedList& actions, LockedList* elements, TaskNode* page);
 
-void play_move_sound();  // the cursor moves
+void play_move_sound();     // the cursor moves
 void play_confirm_sound();  // something is confirmed

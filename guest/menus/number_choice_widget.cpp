@@ -33,6 +33,8 @@ s32 NumberChoiceWidget::input(u32 buttons) {
 }
 
 GUEST_FUNCTION(8009B0F0, NumberChoiceWidget::show_help)
-void NumberChoiceWidget::show_help() { if (help_holder) help_holder->show_message(kHelp); }
+void NumberChoiceWidget::show_help() {
+    if (help_holder) help_holder->show_message(kHelp);
+}
 
 GUEST_FUNCTION(8009B0E0, TaskNode::nothing)

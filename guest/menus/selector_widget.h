@@ -7,8 +7,8 @@ struct SelectorWidget : Widget {
     static constexpr Address kTable = 0x80245288;
 
     struct Layout {
-        be_s32 value_x;             // from the row's place
-        be_s32 left_x, right_x;     // of the arrows, from the value; 0: right beside it
+        be_s32 value_x;          // from the row's place
+        be_s32 left_x, right_x;  // of the arrows, from the value; 0: right beside it
     };
 
     Ptr<be_s32> value;

@@ -13,9 +13,9 @@ struct TextBox : FrameworkObject {
     static constexpr Address kTable = 0x80245640;
     static constexpr u32 kMostLetters = 8;
 
-    be_s32 locked;    // always 0
-    be_u32 length;    // of the name
-    be_u32 choice;    // among the letters; the last one is the end
+    be_s32 locked;  // always 0
+    be_u32 length;  // of the name
+    be_u32 choice;  // among the letters; the last one is the end
     be_s32 blinking;
     Ptr<TextObject> letter, caret;
     Ptr<RemoteChannel> controls;

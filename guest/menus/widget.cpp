@@ -73,7 +73,9 @@ GUEST_FUNCTION(80094670, Widget::set_help_holder)
 GUEST_FUNCTION(80094780, Widget::label)
 
 GUEST_FUNCTION(80094680, Widget::show_help)
-void Widget::show_help() { if (help_holder) help_holder->show_message(kUsualHelp); }
+void Widget::show_help() {
+    if (help_holder) help_holder->show_message(kUsualHelp);
+}
 
 void WidgetRows::show_in(LockedList* elements) {
     for (Widget* row : *this) elements->append(row);
@@ -94,4 +96,6 @@ bool WidgetRows::move_cursor(be_s32& choice, u32 buttons) {
     return true;
 }
 
-void WidgetRows::refresh() { for (Widget* row : *this) row->call<Widget::vt::refresh>(); }
+void WidgetRows::refresh() {
+    for (Widget* row : *this) row->call<Widget::vt::refresh>();
+}

@@ -30,7 +30,7 @@ struct Widget : FrameworkObject {
         using input = Slot<24, s32(u32 buttons)>;  // -> what the page has to do; 0: nothing
         using select = Slot<28, void()>;
         using deselect = Slot<32, void()>;
-        using refresh = Slot<36, void()>;          // shows the value as it is now
+        using refresh = Slot<36, void()>;  // shows the value as it is now
     };
 
     Vec2i place;

@@ -17,9 +17,7 @@ constexpr Constant<f32> kSmallestTurn{0x8039B910};
 GUEST_FUNCTION(8004CF20, degrees)
 f32 degrees(f64 radians) { return kHalfTurn * f32(radians) / kPi; }
 
-f32 angle_of(const Vec2& direction) {
-    return degrees(std::atan2(f64(direction.y), f64(direction.x))) + kQuarterTurn;
-}
+f32 angle_of(const Vec2& direction) { return degrees(std::atan2(f64(direction.y), f64(direction.x))) + kQuarterTurn; }
 
 Vec2 turned(const Vec2& v, f32 angle) {
     if (angle == kQuarterTurn) return {-v.y, v.x};

@@ -49,9 +49,7 @@ EffectObject* make_explosion(PlayStage* owner, const Vec2& place, s32 animation)
     return explosion;
 }
 
-Vec2 random_offset(f32 distance) {
-    return turned({kZero, distance}, random_generator->next_float(kZero, kFullTurn));
-}
+Vec2 random_offset(f32 distance) { return turned({kZero, distance}, random_generator->next_float(kZero, kFullTurn)); }
 
 GUEST_FUNCTION(8001E230, make_puff)
 EffectObject* make_puff(SimpleObject* object, s32 puff, Vec2& point, f32 radius) {

@@ -6,7 +6,7 @@ struct SimpleObject;
 
 enum Explosion : s32 {  // by their animations
     kNoExplosion = 0,
-    kFirstPuff = 80,    // of three
+    kFirstPuff = 80,  // of three
     kExplosion = 81,
 };
 

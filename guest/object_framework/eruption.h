@@ -8,9 +8,9 @@ struct MtRandom;
 struct Eruption : SimpleObject {
     static constexpr Address kTable = 0x8023E6C0;
 
-    Ptr<MtRandom> rng;    // nobody seeds it: all eruptions begin alike
-    u8 reverse;           // throws down from a ceiling, and what it throws falls back up
-    be_f32 wind_down;     // left of it once the duration is over
+    Ptr<MtRandom> rng;  // nobody seeds it: all eruptions begin alike
+    u8 reverse;         // throws down from a ceiling, and what it throws falls back up
+    be_f32 wind_down;   // left of it once the duration is over
     be_f32 unused_184;
     be_s32 duration;      // in frames
     be_f32 launch_scale;  // grows from the first weak throws to full strength

@@ -49,7 +49,7 @@ struct SimpleObject : FrameworkObject {
     Rect hit_rect;                  // where they overlap
     be_f32 hit_strength;            // of the strongest attack that it took
     u8 entered_field;
-    be_f32 weight;                  // its share of what slows the game down
+    be_f32 weight;  // its share of what slows the game down
 
     void construct(PlayStage* owner, const Vec2& position, const Vec2& velocity);
     void* destroy(s32 flag);

@@ -9,7 +9,7 @@ struct StageObject : SimpleObject {
     static constexpr Address kTable = 0x8023E558;
 
     be_f32 hit_points;
-    be_f32 first_hit_points;  // of those that show their damage
+    be_f32 first_hit_points;     // of those that show their damage
     be_s32 rank_level;           // of the stage, when the object came
     be_s32 invulnerable_frames;  // after a hit that it survived
 

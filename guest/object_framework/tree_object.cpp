@@ -73,10 +73,14 @@ void TreeObject::update_chain(const Vec2& point) {
 }
 
 GUEST_FUNCTION(80020F20, TreeObject::request_fire)
-void TreeObject::request_fire() { for (TreeObject* option : chain(this)) option->fire_request = 1; }
+void TreeObject::request_fire() {
+    for (TreeObject* option : chain(this)) option->fire_request = 1;
+}
 
 GUEST_FUNCTION(80020F80, TreeObject::request_missiles)
-void TreeObject::request_missiles() { for (TreeObject* option : chain(this)) option->missile_request = 1; }
+void TreeObject::request_missiles() {
+    for (TreeObject* option : chain(this)) option->missile_request = 1;
+}
 
 GUEST_FUNCTION(80020FE0, TreeObject::set_shots)
 void TreeObject::set_shots(u32 type) {
@@ -89,7 +93,9 @@ void TreeObject::set_missiles(u32 type) {
 }
 
 GUEST_FUNCTION(80020C50, TreeObject::finish_tree)
-void TreeObject::finish_tree() { for (TreeObject* option : chain(this)) option->finish(); }
+void TreeObject::finish_tree() {
+    for (TreeObject* option : chain(this)) option->finish();
+}
 
 GUEST_FUNCTION(80020BA0, TreeObject::detach_after)
 void TreeObject::detach_after() {

@@ -27,7 +27,7 @@ struct TreeObject : SimpleObject {
     PositionTrail trail;
     Member state_function;
     Ptr<ModelInstance> model;
-    Ptr<TreeObject> leader;    // null: it follows the player
+    Ptr<TreeObject> leader;  // null: it follows the player
     Ptr<TreeObject> follower;
     u8 fire_request;
     u8 missile_request;
@@ -62,7 +62,10 @@ struct chain {
     struct Iterator {
         TreeObject* option;
         TreeObject* operator*() const { return option; }
-        void operator++() { option = option->follower; irq_check(); }
+        void operator++() {
+            option = option->follower;
+            irq_check();
+        }
         bool operator!=(const Iterator& end) const { return option != end.option; }
     };
 

@@ -11,7 +11,8 @@ constexpr Text kTitle{0x8023CCC8}, kSetUp{0x80398640}, kDefaultName{0x80398648},
 constexpr u32 kTitleCode = 0x5A564B51, kProduct = 42735;
 
 constexpr Constant<Member> kIdle{0x8023CCB0};
-constexpr Constant<Member> kWaitLogin{0x8023CCBC}, kSetOnlineByte{0x8023CCE4}, kStartRecords{0x8023CCFC}, kIdleWithRecords{0x8023CD08};
+constexpr Constant<Member> kWaitLogin{0x8023CCBC}, kSetOnlineByte{0x8023CCE4}, kStartRecords{0x8023CCFC},
+    kIdleWithRecords{0x8023CD08};
 constexpr Constant<Member> kWaitNameCheck{0x8023CD58}, kWaitSubmit{0x8023CD7C};
 constexpr Constant<Member> kWaitRequestA{0x8023CDAC}, kReadRows{0x8023CDC4}, kWaitRequestB{0x8023CDE8};
 
@@ -38,10 +39,12 @@ struct ErrorMessage {
     s32 first, last;  // error numbers
     u32 message;
 };
+// clang-format off
 constexpr ErrorMessage kErrorMessages[] = {
     {20100, 20100, kNotAvailable}, {20101, 20101, 45}, {20102, 20109, 44}, {20110, 20110, 46}, {20111, 20999, 44},
     {23000, 23999, 45}, {29000, 29000, 47}, {29001, 29001, 48}, {50000, 59999, kNotAvailable}, {80430, 80430, 50},
 };
+// clang-format on
 
 void online_static_init() {
     g_online_message->construct();

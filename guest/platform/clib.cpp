@@ -88,7 +88,8 @@ std::string format_text(const char* format, Arguments arguments) {
         format = percent + 1;
         Conversion c = take_conversion(format, next, arguments);
         if (c.letter == '%') result += '%';
-        else if (c.letter && std::strchr("diouxXcspfFeEgGaA", c.letter) && next != arguments.end()) result += print(c, *next++);
+        else if (c.letter && std::strchr("diouxXcspfFeEgGaA", c.letter) && next != arguments.end())
+            result += print(c, *next++);
         else result.append(percent, format);
     }
     return result + format;

@@ -131,7 +131,8 @@ public:
         if (size - at < kShortest) return best;
         u32 most = std::min(size - at, kLongest);
         u32 tries = kTries;
-        for (u32 from = newest[hash(at)]; from < at && at - from <= kFarthest && tries; from = older[from % kFarthest], --tries) {
+        for (u32 from = newest[hash(at)]; from < at && at - from <= kFarthest && tries;
+             from = older[from % kFarthest], --tries) {
             if (bytes[from + best.length] != bytes[at + best.length]) continue;
             u32 length = common_length(from, at, most);
             if (length > best.length) best = {length, at - from};

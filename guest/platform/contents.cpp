@@ -105,7 +105,9 @@ bool read_file_data(int file, u32 offset, u8* buffer, u32 length) {
     u32 got = u32(std::max<ssize_t>(::preadv2(file, &place, 1, offset, RWF_NOWAIT), 0));
     if (got == length) return true;
     int error = 0;
-    host_work([&] { if (!read_at(file, offset + got, buffer + got, length - got)) error = errno; });
+    host_work([&] {
+        if (!read_at(file, offset + got, buffer + got, length - got)) error = errno;
+    });
     errno = error;
     return error == 0;
 }
@@ -117,7 +119,8 @@ public:
     bool read() {
         off_t end = ::lseek(content.file, 0, SEEK_END);
         ArchiveHeader header;
-        if (end > 0xFFFFFFFF || !read_at(content.file, 0, &header, sizeof header) || header.magic != kArchive) return false;
+        if (end > 0xFFFFFFFF || !read_at(content.file, 0, &header, sizeof header) || header.magic != kArchive)
+            return false;
         file_size = u32(end);
         if (u64(header.nodes) + header.nodes_size > file_size) return false;
         table.resize(header.nodes_size);
@@ -170,7 +173,8 @@ void content_lib_init() {
         fail(kStartFailure, "[setup] %s is damaged: it ends too early", path.c_str());
     title = u64(metadata->title[0]) << 32 | metadata->title[1];
     auto* first = reinterpret_cast<const MetadataContent*>(metadata + 1);
-    for (auto* record = first; record < first + metadata->count; ++record) contents[record->index].path = path_of(*record);
+    for (auto* record = first; record < first + metadata->count; ++record)
+        contents[record->index].path = path_of(*record);
 }
 
 void content_lib_shutdown() {
@@ -183,15 +187,17 @@ u64 title_id() { return title; }
 
 s32 content_open_archive(u32 index, ContentArchive* archive) {
     auto found = contents.find(index);
-    if (found == contents.end()) fail(kStartFailure, "[setup] %s/tmd.bin lists no content %u", game_folder.c_str(), index);
+    if (found == contents.end())
+        fail(kStartFailure, "[setup] %s/tmd.bin lists no content %u", game_folder.c_str(), index);
     Content& content = found->second;
     if (content.file < 0) {
         content.file = ::open(content.path.c_str(), O_RDONLY | O_CLOEXEC);
         if (content.file < 0)
-            fail(kStartFailure, "[setup] can't read %s, which tmd.bin lists as content %u: %s", content.path.c_str(), index,
-                 std::strerror(errno));
+            fail(kStartFailure, "[setup] can't read %s, which tmd.bin lists as content %u: %s", content.path.c_str(),
+                 index, std::strerror(errno));
         if (!ArchiveReader(content).read())
-            fail(kStartFailure, "[setup] %s is damaged, or tmd.bin, which lists it as content %u", content.path.c_str(), index);
+            fail(kStartFailure, "[setup] %s is damaged, or tmd.bin, which lists it as content %u", content.path.c_str(),
+                 index);
     }
     *archive = {.index = index, .unused = {}, .open = 1};
     return 0;
@@ -218,7 +224,8 @@ s32 content_file_read(const ContentFile* file, void* buffer, u32 length) {
     u32 there = std::min(length, file->length);
     std::memset(data + there, 0, length - there);
     auto content = contents.find(file->content);
-    if (content != contents.end() && read_file_data(content->second.file, file->offset, data, there)) return s32(length);
+    if (content != contents.end() && read_file_data(content->second.file, file->offset, data, there))
+        return s32(length);
     log_line("[contents] can't read content %u: %s", file->content, std::strerror(errno));
     return kContentReadError;
 }

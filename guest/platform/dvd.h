@@ -12,6 +12,6 @@ struct DVDFileInfo {
 };
 
 void DVDInit();
-u32 DVDOpen(const char* path, DVDFileInfo* file);                               // -> whether it is there
+u32 DVDOpen(const char* path, DVDFileInfo* file);                                // -> whether it is there
 s32 DVDReadPrio(const DVDFileInfo* file, void* buffer, u32 length, u32 offset);  // -> length, or negative
 void DVDClose(DVDFileInfo* file);

@@ -16,10 +16,12 @@ enum GXFilter : u32 { kGXNearest, kGXLinear };
 enum GXTevOp : u32 { kGXModulate = 0, kGXPassColor = 4 };
 enum GXProjection : u32 { kGXPerspective, kGXOrthographic };
 enum GXBlendType : u32 { kGXBlendNone, kGXBlend, kGXLogic, kGXSubtract };
+// clang-format off
 enum GXBlendFactor : u32 {
     kGXZero, kGXOne, kGXOtherColor, kGXInverseOtherColor,  // the other side's color
     kGXSourceAlpha, kGXInverseSourceAlpha, kGXTargetAlpha, kGXInverseTargetAlpha
 };
+// clang-format on
 
 struct GXRenderModeObj {
     be_u32 tv_mode;  // bit 0: not interlaced

@@ -26,15 +26,19 @@ constexpr const char* kAnswers[] = {nullptr, "No", "Yes"};
 enum MenuButton : u32 { kMenuUp = 1, kMenuDown = 2, kMenuConfirm = 4, kMenuBack = 8 };
 
 constexpr ButtonPair kSideways[] = {
-    {kRemoteRight, kMenuUp}, {kRemoteLeft, kMenuDown}, {kRemote2 | kRemoteA, kMenuConfirm},
+    {kRemoteRight, kMenuUp},
+    {kRemoteLeft, kMenuDown},
+    {kRemote2 | kRemoteA, kMenuConfirm},
     {kRemote1 | kRemoteB | kRemoteHome, kMenuBack},
 };
+// clang-format off
 constexpr ButtonPair kUpright[] = {
     {kRemoteUp, kMenuUp}, {kRemoteDown, kMenuDown}, {kRemoteA, kMenuConfirm}, {kRemoteB | kRemoteHome, kMenuBack},
 };
 constexpr ButtonPair kClassic[] = {
     {kClassicUp, kMenuUp}, {kClassicDown, kMenuDown}, {kClassicA, kMenuConfirm}, {kClassicB | kClassicHome, kMenuBack},
 };
+// clang-format on
 
 // The screen is 480 units high, and its middle is the origin.
 constexpr f32 kHalfHeight = 240;

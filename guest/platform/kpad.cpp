@@ -11,18 +11,18 @@ namespace {
 
 // The remote alone is held sideways: its pad's right points up.
 constexpr ButtonPair kSideways[] = {
-    {kUp, kRemoteRight}, {kDown, kRemoteLeft}, {kLeft, kRemoteUp}, {kRight, kRemoteDown},
-    {kA, kRemote2}, {kB, kRemote1}, {kX, kRemoteA}, {kY, kRemoteB},
+    {kUp, kRemoteRight},  {kDown, kRemoteLeft},   {kLeft, kRemoteUp},   {kRight, kRemoteDown},
+    {kA, kRemote2},       {kB, kRemote1},         {kX, kRemoteA},       {kY, kRemoteB},
     {kPlus, kRemotePlus}, {kMinus, kRemoteMinus}, {kHome, kRemoteHome},
 };
 constexpr ButtonPair kUpright[] = {
-    {kUp, kRemoteUp}, {kDown, kRemoteDown}, {kLeft, kRemoteLeft}, {kRight, kRemoteRight},
-    {kA, kRemoteA}, {kB, kRemoteB}, {kX, kRemote1}, {kY, kRemote2}, {kL, kRemoteZ}, {kR, kRemoteC},
+    {kUp, kRemoteUp},     {kDown, kRemoteDown},   {kLeft, kRemoteLeft}, {kRight, kRemoteRight}, {kA, kRemoteA},
+    {kB, kRemoteB},       {kX, kRemote1},         {kY, kRemote2},       {kL, kRemoteZ},         {kR, kRemoteC},
     {kPlus, kRemotePlus}, {kMinus, kRemoteMinus}, {kHome, kRemoteHome},
 };
 constexpr ButtonPair kClassicButtons[] = {
-    {kUp, kClassicUp}, {kDown, kClassicDown}, {kLeft, kClassicLeft}, {kRight, kClassicRight},
-    {kA, kClassicA}, {kB, kClassicB}, {kX, kClassicX}, {kY, kClassicY}, {kL, kClassicL}, {kR, kClassicR},
+    {kUp, kClassicUp},     {kDown, kClassicDown},   {kLeft, kClassicLeft}, {kRight, kClassicRight}, {kA, kClassicA},
+    {kB, kClassicB},       {kX, kClassicX},         {kY, kClassicY},       {kL, kClassicL},         {kR, kClassicR},
     {kPlus, kClassicPlus}, {kMinus, kClassicMinus}, {kHome, kClassicHome},
 };
 
@@ -81,19 +81,19 @@ KPADStatus remote_status(HostInput input) {
     status.type = u8(g_cfg.controls);
     u32 held = 0;
     switch (g_cfg.controls) {
-        case kRemote:
-            held = map_buttons(kSideways, input.buttons);
-            status.format = 1;
-            break;
-        case kNunchuk:
-            held = map_buttons(kUpright, input.buttons);
-            add_nunchuk(status, input);
-            status.format = 4;
-            break;
-        case kClassic:
-            add_classic(status, input);
-            status.format = 7;
-            break;
+    case kRemote:
+        held = map_buttons(kSideways, input.buttons);
+        status.format = 1;
+        break;
+    case kNunchuk:
+        held = map_buttons(kUpright, input.buttons);
+        add_nunchuk(status, input);
+        status.format = 4;
+        break;
+    case kClassic:
+        add_classic(status, input);
+        status.format = 7;
+        break;
     }
     set_buttons(&status.held, held, before);
     return status;

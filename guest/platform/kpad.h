@@ -5,6 +5,7 @@
 // The console's remote, alone (held sideways) or with one of two extensions. The player's keyboard or controller is
 // the one on channel 0.
 
+// clang-format off
 enum RemoteButton : u32 {
     kRemoteLeft = 0x1, kRemoteRight = 0x2, kRemoteDown = 0x4, kRemoteUp = 0x8,
     kRemotePlus = 0x10, kRemote2 = 0x100, kRemote1 = 0x200, kRemoteB = 0x400, kRemoteA = 0x800,
@@ -16,6 +17,7 @@ enum ClassicButton : u32 {
     kClassicR = 0x200, kClassicPlus = 0x400, kClassicHome = 0x800, kClassicMinus = 0x1000, kClassicL = 0x2000,
     kClassicDown = 0x4000, kClassicRight = 0x8000,
 };
+// clang-format on
 
 enum RemoteType : u8 { kRemoteAlone = 0, kWithNunchuk = 1, kWithClassic = 2 };
 
@@ -27,7 +29,7 @@ struct KPADStatus {
     be_f32 horizon[2], horizon_motion[3];
     be_f32 distance[3];
     be_f32 vertical_acceleration[2];
-    u8 type;  // a RemoteType
+    u8 type;   // a RemoteType
     s8 error;  // 0: this record is good
     s8 pointer_valid;
     u8 format;

@@ -62,7 +62,8 @@ void renew_banner(void* contents, u32 size) {
 std::string kept_path(const std::string& path) {
     std::string kept;
     std::error_code error;
-    for (int number = 1; kept.empty() || fs::exists(kept, error); ++number) kept = path + ".deleted" + std::to_string(number);
+    for (int number = 1; kept.empty() || fs::exists(kept, error); ++number)
+        kept = path + ".deleted" + std::to_string(number);
     return kept;
 }
 
@@ -167,7 +168,7 @@ void NANDInitBanner(NANDBanner* banner, u32 flags, const be_u16* title, const be
     std::memset(banner, 0, sizeof *banner);
     banner->signature = kBannerSignature;
     banner->flags = flags;
-    auto copy = [](be_u16 (&target)[32], const be_u16* text) {
+    auto copy = [](be_u16(&target)[32], const be_u16* text) {
         for (u32 i = 0; i < 32 && text[i]; ++i) target[i] = text[i];
     };
     copy(banner->title, title);

@@ -11,7 +11,7 @@ enum NandResult : s32 {
     kNandNoSpace = -9,  // on the host's disk
     kNandNoFile = -12,
     kNandDamaged = -15,  // the file can't be read
-    kNandFailed = -64,  // the host refuses; the log says why
+    kNandFailed = -64,   // the host refuses; the log says why
 };
 enum NandAccess : u32 { kNandRead = 1, kNandWrite = 2 };
 
@@ -33,7 +33,7 @@ s32 NANDSimpleSafeClose(NANDFileInfo* file);
 s32 NANDSimpleSafeCancel(NANDFileInfo* file);
 
 s32 nand_lib_get_length(const NANDFileInfo* file, u32* length);
-s32 nand_lib_read(NANDFileInfo* file, void* buffer, u32 size);  // -> bytes read
+s32 nand_lib_read(NANDFileInfo* file, void* buffer, u32 size);         // -> bytes read
 s32 nand_lib_write(NANDFileInfo* file, const void* buffer, u32 size);  // -> bytes written
 
 s32 nand_lib_create_file(const char* name);  // it appears with its first contents

@@ -5,11 +5,13 @@
 // The console's older controllers and its keyboard. None is ever connected: whatever the player holds comes in as the
 // remote, through kpad.h.
 
+// clang-format off
 enum PadButton : u16 {
     kPadLeft = 0x1, kPadRight = 0x2, kPadDown = 0x4, kPadUp = 0x8,
     kPadZ = 0x10, kPadR = 0x20, kPadL = 0x40, kPadA = 0x100, kPadB = 0x200, kPadX = 0x400, kPadY = 0x800,
     kPadStart = 0x1000,
 };
+// clang-format on
 
 struct PADStatus {
     be_u16 buttons;
@@ -28,8 +30,8 @@ void pad_clamp_sticks(PADStatus* ports, u32 mode);
 
 struct KeyEvent {
     u8 keyboard;
-    u8 key;         // its number among the keys of USB keyboards
-    be_u32 state;   // bit 0: down
+    u8 key;        // its number among the keys of USB keyboards
+    be_u32 state;  // bit 0: down
     be_u32 unused;
     be_u16 character;
 };

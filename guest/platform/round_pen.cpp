@@ -32,7 +32,8 @@ struct Stroke {
         PenPoint along = ahead * std::sin(turn * kDegree);
         PenPoint across = PenPoint{ahead.y, -ahead.x} * std::cos(turn * kDegree);
         PenPoint left = along + across, right = along - across;
-        for (PenPoint point : {left * faded, left * full, right * full, right * faded}) points.push_back(middle + point);
+        for (PenPoint point : {left * faded, left * full, right * full, right * faded})
+            points.push_back(middle + point);
     }
 
     void draw(u32 color) const {
@@ -128,9 +129,7 @@ std::vector<PenPoint> points_of(const std::vector<Piece>& line) {
 
 }  // namespace
 
-void RoundPen::line(std::initializer_list<PenPoint> points, f32 radius) const {
-    draw_line(*this, points, radius);
-}
+void RoundPen::line(std::initializer_list<PenPoint> points, f32 radius) const { draw_line(*this, points, radius); }
 
 void RoundPen::text(std::string_view text, PenPoint middle, f32 height) const {
     f32 scale = height / kHeight, width = -kGap;

@@ -86,7 +86,9 @@ template<class F> bool is_readable(F read) {
     try {
         read();
         return true;
-    } catch (const Unreadable&) { return false; }
+    } catch (const Unreadable&) {
+        return false;
+    }
 }
 
 void release(Sound* sound) {

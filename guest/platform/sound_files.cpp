@@ -133,7 +133,8 @@ SoundBlock sound_block(SoundBytes file, u32 magic) {
     }
     auto letters = [](u32 word) {
         std::string text;
-        for (int shift = 24; shift >= 0; shift -= 8) text += std::isprint(u8(word >> shift)) ? char(word >> shift) : '?';
+        for (int shift = 24; shift >= 0; shift -= 8)
+            text += std::isprint(u8(word >> shift)) ? char(word >> shift) : '?';
         return text;
     };
     throw Unreadable{"its file, " + letters(header.magic) + ", version " + std::to_string(header.version) +

@@ -60,7 +60,7 @@ struct ArchiveSound {
 
     be_u32 name, file, player;
     SoundReference place;
-    u8 volume;  // 127 is full, here and below
+    u8 volume;    // 127 is full, here and below
     u8 priority;  // against other sounds of its player
     u8 kind, filter;
     SoundReference details;
@@ -142,7 +142,7 @@ struct StreamChannels {
 };
 
 struct WaveInfo {
-    SoundFormat format;  // ADPCM's places are counted in half-bytes, 16 to a frame
+    SoundFormat format;    // ADPCM's places are counted in half-bytes, 16 to a frame
     be_u32 channel_table;  // an offset for each channel, counted from here as all the others
     be_u32 data_offset;
     be_u32 unused;

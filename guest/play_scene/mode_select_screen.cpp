@@ -216,8 +216,8 @@ void ModeSelectScreen::close() {
     take_ship(choice);
     s32 frames = game_params->fade_frames;
     screen_fader->fade_out(frames);
-    actions.append_all({sound_interface->make_fade_music_action(frames), screen_fader->make_wait_node(),
-                        finish_later(this)});
+    actions.append_all(
+        {sound_interface->make_fade_music_action(frames), screen_fader->make_wait_node(), finish_later(this)});
 }
 
 void take_ship(u32 kind) {

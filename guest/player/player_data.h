@@ -14,8 +14,6 @@ constexpr Global<Vec2> shield_offset{0x8039A688};
 // The pictures of a ship: level, then six steps down, then six up. Most kinds of ships share the first.
 constexpr u32 kBankSteps = 6, kShipCells = 1 + 2 * kBankSteps;
 constexpr Global<ImageRect[3 * kShipCells]> ship_cells{0x802D6550};
-inline u32 first_ship_cell(u32 ship_kind) {
-    return ship_kind == 3 ? kShipCells : ship_kind == 4 ? 2 * kShipCells : 0;
-}
+inline u32 first_ship_cell(u32 ship_kind) { return ship_kind == 3 ? kShipCells : ship_kind == 4 ? 2 * kShipCells : 0; }
 
 void player_file_static_init();

@@ -72,7 +72,9 @@ s32 PlayerObject::collect_item(s32 kind) {
 }
 
 GUEST_FUNCTION(80026430, PlayerObject::miss_item)
-void PlayerObject::miss_item(s32 kind) { if (kind == DropItem::kChainBonus) reset_chain_counter(); }
+void PlayerObject::miss_item(s32 kind) {
+    if (kind == DropItem::kChainBonus) reset_chain_counter();
+}
 
 GUEST_FUNCTION(80026470, PlayerObject::reset_chain_counter)
 
@@ -88,9 +90,7 @@ void PlayerObject::activate_gauge_item(u32 item) {
     else gauge->set_item(item, u32(upgrade.next_item));
 
     switch (gauge_record_value(item)) {
-    case kSpeed:
-        speed_up();
-        break;
+    case kSpeed: speed_up(); break;
     case kMissiles:
         set_missiles(upgrade.weapon);
         play_player_sound(owner, kSoundMissilesOn);
@@ -110,9 +110,7 @@ void PlayerObject::activate_gauge_item(u32 item) {
         if (option_chain->chain_length() >= option_limit()) gauge->lock_item(item);
         play_player_sound(owner, kSoundOptionOn);
         break;
-    case kShield:
-        add_shield(item);
-        break;
+    case kShield: add_shield(item); break;
     }
 }
 
@@ -122,8 +120,8 @@ void PlayerObject::speed_up() {
     if (speed_level != 0) play_player_sound(owner, kSoundSpeedUp);
     rear_model->play(kSpeedUpAnimation, kStopAtEnd, 0, kModelSpeed);
     action_list->clear();
-    action_list->append(sequence({make_wait_anim_action(rear_model),
-                                  make_play_anim_action(rear_model, kRearAnimation, kLoop, kModelSpeed)}));
+    action_list->append(sequence(
+        {make_wait_anim_action(rear_model), make_play_anim_action(rear_model, kRearAnimation, kLoop, kModelSpeed)}));
 }
 
 GUEST_FUNCTION(80029290, PlayerObject::add_all_options)

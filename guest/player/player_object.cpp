@@ -198,9 +198,14 @@ void PlayerObject::steer() {
 
 void PlayerObject::lean(u32 direction, f32 distance) {
     switch (direction) {
-    case kUp: case kUpRight: case kUpLeft: approach_float(bank, kRisingBank, distance * kBankPerSpeed); break;
-    case kDown: case kDownRight: case kDownLeft: approach_float(bank, kSinkingBank, distance * kBankPerSpeed); break;
-    case kLeft: case kRight: approach_float(bank, kZero, kLevelStep); break;
+    case kUp:
+    case kUpRight:
+    case kUpLeft: approach_float(bank, kRisingBank, distance * kBankPerSpeed); break;
+    case kDown:
+    case kDownRight:
+    case kDownLeft: approach_float(bank, kSinkingBank, distance * kBankPerSpeed); break;
+    case kLeft:
+    case kRight: approach_float(bank, kZero, kLevelStep); break;
     default: approach_float(bank, kZero, kRestStep);
     }
 }

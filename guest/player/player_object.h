@@ -11,7 +11,9 @@ struct PlayerSharedState {
     be_s32 holders;
     u8 is_leaving;  // through the stage's exit: all of them are drawn further to the front
 
-    void release() { if (--holders <= 0) game_delete(this); }
+    void release() {
+        if (--holders <= 0) game_delete(this);
+    }
 };
 static_assert(sizeof(PlayerSharedState) == 8);
 

@@ -89,9 +89,7 @@ void PlayerObject::fire(PlayStage* stage, ShotList* list, const Vec2& place, Sim
     auto faster = [type](u32 fast_type) { return shot_velocity * (type == fast_type ? kFastFactor : kPlainFactor); };
 
     switch (kShotHandlers[type]) {
-    case 0x80024F28:
-        volley.bullet(PlayerShotA::kForward, muzzle, shot_velocity, kSoundShot);
-        break;
+    case 0x80024F28: volley.bullet(PlayerShotA::kForward, muzzle, shot_velocity, kSoundShot); break;
     case 0x80024FF4:
         volley.bullet(PlayerShotA::kForward, muzzle, shot_velocity);
         volley.bullet(PlayerShotA::kDiagonal, {kZero, kZero}, turned(shot_velocity, kDiagonal));
@@ -113,15 +111,9 @@ void PlayerObject::fire(PlayStage* stage, ShotList* list, const Vec2& place, Sim
         volley.bullet(PlayerShotA::kDownward, below, turned(faster(9), kDownwards));
         volley.bullet(PlayerShotA::kUpward, above, turned(faster(9), kUpwards));
         break;
-    case 0x80025970:
-        volley.fire<PlayerShotC>(10, kSoundBackShot, place, shot_velocity, type == 11);
-        break;
-    case 0x80025A04:
-        volley.fire<PlayerShotD>(type, kSoundBackShot, place, shot_velocity, type == 13);
-        break;
-    case 0x80025A98:
-        volley.fire<PlayerShotE>(type, kSoundBackShot, place, shot_velocity, type == 15);
-        break;
+    case 0x80025970: volley.fire<PlayerShotC>(10, kSoundBackShot, place, shot_velocity, type == 11); break;
+    case 0x80025A04: volley.fire<PlayerShotD>(type, kSoundBackShot, place, shot_velocity, type == 13); break;
+    case 0x80025A98: volley.fire<PlayerShotE>(type, kSoundBackShot, place, shot_velocity, type == 15); break;
     case 0x80025B2C:
         volley.bullet(PlayerShotA::kForward, ship_muzzle, shot_velocity, kSoundShot,
                       {is_option ? kOptionFlashShift : kZero, kZero});

@@ -9,7 +9,13 @@ constexpr u32 kShotTypes = 20;
 
 u32 plain_shot(u32 type) {
     switch (type) {
-    case 2: case 5: case 7: case 9: case 11: case 13: case 15: return type - 1;
+    case 2:
+    case 5:
+    case 7:
+    case 9:
+    case 11:
+    case 13:
+    case 15: return type - 1;
     default: return type;
     }
 }
@@ -75,8 +81,11 @@ GUEST_FUNCTION(800290F0, MissileList::can_launch)
 bool MissileList::can_launch(u32 kind) {
     kind = plain_missile(kind);
     switch (u32 own = plain_missile(type)) {
-    case 1: case 3: case 5: return kind == 1 && count<MissileKind>(kind) == 0;
-    case 7: case 9: return kind != own || count<MissileKind>(kind) == 0;
+    case 1:
+    case 3:
+    case 5: return kind == 1 && count<MissileKind>(kind) == 0;
+    case 7:
+    case 9: return kind != own || count<MissileKind>(kind) == 0;
     default: return false;
     }
 }

@@ -29,8 +29,8 @@ void PlayerShotC::update() {
     if (terrain_hit({0, 0})) return end_at_ground(position);
 
     // As large as its picture, which is drawn at twice its size.
-    DrawCommand picture = animation_set->frame_geometry(model->animation, model->frame, 0, 0, {kUnit, kUnit},
-                                                        0xFFFFFFFF, kZero);
+    DrawCommand picture =
+        animation_set->frame_geometry(model->animation, model->frame, 0, 0, {kUnit, kUnit}, 0xFFFFFFFF, kZero);
     Vec2i half = truncated(picture.size);
     add_attack(floored(position), {-half.x, -half.y, half.x, half.y}, kUnit);
     model->set_position(position);

@@ -21,7 +21,8 @@ struct PlayRecord {
 };
 static_assert(sizeof(PlayRecord) == 40);
 
-// The list of saved plays: it keeps a new one, or the player picks one. What has changed is saved when the player leaves.
+// The list of saved plays: it keeps a new one, or the player picks one. What has changed is saved when the player
+// leaves.
 struct RecordListPanel : FrameworkObject {
     static constexpr Address kTable = 0x80245478;
 
@@ -31,13 +32,13 @@ struct RecordListPanel : FrameworkObject {
     Ptr<RemoteChannel> controls;
     Ptr<LockedList> entries;  // the rows and the cursor
     Ptr<ModelInstance> cursor;
-    be_s32 selection;         // a slot, or kExit
+    be_s32 selection;  // a slot, or kExit
     Ptr<be_s32> result;
     u8 mode;
     be_u32 unused;
-    be_s32 step;              // a State
-    be_s32 screen_result;     // of the RecordScreen
-    PlayRecord record;        // to be saved
+    be_s32 step;           // a State
+    be_s32 screen_result;  // of the RecordScreen
+    PlayRecord record;     // to be saved
     u8 changed, stored;
     be_s32 answer;
     Ptr<TextObject> difficulty_text, ship_text;

@@ -23,7 +23,8 @@ TaskNode* SaveDialogHost::make_question(const GameString* question, const GameSt
 }
 
 GUEST_FUNCTION(800AEBF0, SaveDialogHost::make_list_question)
-TaskNode* SaveDialogHost::make_list_question(const GameString* question, const Ptr<GameString>* choices, be_s32* answer) {
+TaskNode* SaveDialogHost::make_list_question(const GameString* question, const Ptr<GameString>* choices,
+                                             be_s32* answer) {
     const GameString* texts = *choices;
     return create<TextBlock>(nullptr, *question, texts[0], texts[1], answer, kMessageKey, nullptr, 1);
 }

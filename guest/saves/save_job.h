@@ -19,12 +19,12 @@ struct SaveJob : FrameworkObject {
 
     Ptr<SaveDialogHost> dialogs;  // its own
     Ptr<SaveCatalog> catalog;
-    u8 succeeded;                 // the worker's last operation
+    u8 succeeded;  // the worker's last operation
     Member state_function;
-    Member return_state;          // where a question leads back to
+    Member return_state;  // where a question leads back to
     Ptr<u8> can_save;
-    be_s32 answer;                // to the last question: 0 or 1
-    u8 unused;                    // always 0
+    be_s32 answer;  // to the last question: 0 or 1
+    u8 unused;      // always 0
     SpaceNeeded space;
 
     void construct(SaveDialogHost* dialogs, SaveCatalog* catalog, u8* can_save);
@@ -83,8 +83,8 @@ struct SaveFileJob : SaveJob {
     Ptr<void> buffer;
 
 protected:
-    void construct(Address table, const Member& first_state, SaveDialogHost* dialogs, SaveCatalog* catalog, u8* can_save,
-                   u32 file, void* buffer);
+    void construct(Address table, const Member& first_state, SaveDialogHost* dialogs, SaveCatalog* catalog,
+                   u8* can_save, u32 file, void* buffer);
 };
 static_assert(sizeof(SaveFileJob) == 184);
 

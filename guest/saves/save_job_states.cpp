@@ -26,7 +26,8 @@ constexpr Text kDamagedQuestion{0x8029F120}, kDeleteChoice{0x8029F138}, kKeepCho
 constexpr Text kDeletedMessage{0x8029F1B0};
 constexpr Text kSpaceQuestion{0x8029F20C}, kFilesQuestion{0x8029F288};
 constexpr Text kPlayOnChoice{0x8029F220}, kManageChoice{0x8029F23C};
-constexpr Text kManageQuestion{0x8029F2CC}, kWithoutSavingQuestion{0x8029F338}, kYesChoice{0x8029F2EC}, kNoChoice{0x8029F2FC};
+constexpr Text kManageQuestion{0x8029F2CC}, kWithoutSavingQuestion{0x8029F338}, kYesChoice{0x8029F2EC},
+    kNoChoice{0x8029F2FC};
 
 constexpr Text kErrorReport{0x8029F3BC};
 constexpr Text kOtherError{0x8029F3DC}, kAccessError{0x8029F3F4}, kFatalError{0x8029F408}, kSpaceError{0x8029F420},
@@ -81,7 +82,8 @@ void SaveJob::show_error() {
     OSReport(kErrorReport, result);
     Text message = kOtherError;
     switch (result) {
-    case -2: case -3: message = kAccessError; break;
+    case -2:
+    case -3: message = kAccessError; break;
     case -4:
         message = kFatalError;
         g_flash_error_byte = 1;
@@ -115,7 +117,8 @@ void SaveJob::after_ask_to_delete() {
 GUEST_FUNCTION(800BFB60, SaveJob::ask_space)
 void SaveJob::ask_space() {
     char question[1024];
-    game_sprintf(question, catalog->text(kSpaceQuestion).c_str(), (space.blocks * kBlock + kShownBlock - 1) / kShownBlock);
+    game_sprintf(question, catalog->text(kSpaceQuestion).c_str(),
+                 (space.blocks * kBlock + kShownBlock - 1) / kShownBlock);
     ask(question, kPlayOnChoice, kManageChoice, kAfterAskSpace);
 }
 

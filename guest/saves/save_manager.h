@@ -19,8 +19,9 @@ struct SaveManager : FrameworkObject {
     void construct();
     u8 is_enabled() { return can_save; }
 
-    // Whoever wants to save appends the task to its actions and goes on when it is done. The recorded plays are saved as
-    // they are now, the other data as it is when the writing starts. With a backdrop the rest of the screen is dimmed.
+    // Whoever wants to save appends the task to its actions and goes on when it is done. The recorded plays are saved
+    // as they are now, the other data as it is when the writing starts. With a backdrop the rest of the screen is
+    // dimmed.
     SaveJobTask* create_job_task(u32 file, u8 backdrop);
     SaveWatchTask* create_watch_task();  // at the game's start: reads everything, and makes what is missing
 };

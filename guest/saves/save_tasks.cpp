@@ -64,16 +64,18 @@ void SaveWatchTask::step() {
     case 2: take_data(); break;
     case 3: read(SaveManager::kRecords, sizeof(RecordImage)); break;
     case 4: take_records(); break;
-    case 5: if (data_missing) write(SaveManager::kData); break;
-    case 6: if (records_missing) write(SaveManager::kRecords); break;
+    case 5:
+        if (data_missing) write(SaveManager::kData);
+        break;
+    case 6:
+        if (records_missing) write(SaveManager::kRecords);
+        break;
     case 7: return finish();
     }
     ++next_step;
 }
 
-void SaveWatchTask::check() {
-    actions.append(create<SaveCheckJob>(create<SaveDialogHost>(u8(1)), catalog, can_save));
-}
+void SaveWatchTask::check() { actions.append(create<SaveCheckJob>(create<SaveDialogHost>(u8(1)), catalog, can_save)); }
 
 // What the file doesn't bring stays zero.
 void SaveWatchTask::read(u32 file, u32 size) {

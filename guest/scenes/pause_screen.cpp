@@ -160,7 +160,9 @@ void PauseScreen::ask() {
 }
 
 GUEST_FUNCTION(8008BCC0, PauseScreen::await_answer)
-void PauseScreen::await_answer() { if (quit_answer != 1) state_function = kRunMenuAgain; }
+void PauseScreen::await_answer() {
+    if (quit_answer != 1) state_function = kRunMenuAgain;
+}
 
 // -> the buttons that are left for the menu
 u32 PauseScreen::follow_codes(u32 pressed) {

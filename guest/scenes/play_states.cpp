@@ -31,7 +31,7 @@ constexpr Constant<Member> kSave{0x80242658}, kSaveAfterPause{0x802426C4}, kSave
 constexpr Constant<Member> kPreparePlay{0x802426AC};
 
 constexpr Text kDamagedReport{0x80242614}, kNothingReport{0x80242634};
-constexpr Table<be_u32> kLives{0x80231970};  // by the player's choice
+constexpr Table<be_u32> kLives{0x80231970};           // by the player's choice
 constexpr u32 kUsualLives = 3, kUsualExtendRule = 0;  // of plays that are recorded
 
 constexpr u32 kFullQuestion = 16;
@@ -54,7 +54,9 @@ struct DialogHolder : FrameworkObject {
         play_scene_copy_pass_flag = 1;
         return FrameworkObject::destroy(flag);
     }
-    void update() { if (!(controls->held & kConfirmButton)) finish(); }
+    void update() {
+        if (!(controls->held & kConfirmButton)) finish();
+    }
 };
 static_assert(sizeof(DialogHolder) == 116);
 
@@ -210,7 +212,6 @@ void FirstScene::offer_records() {
     ranking->construct_for_record(controls, difficulty, entry);
     actions.append_all({wait(1), ranking});
     if (!save_manager->is_enabled()) return;
-    auto* records =
-        create<RecordListPanel>(u8(RecordListPanel::kSaves), controls, &record_answer, 0, record.get(), 1u);
+    auto* records = create<RecordListPanel>(u8(RecordListPanel::kSaves), controls, &record_answer, 0, record.get(), 1u);
     actions.append(together({screen_fader->make_fade_from_black(fade_frames), records}));
 }

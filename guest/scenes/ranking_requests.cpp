@@ -25,10 +25,14 @@ void run_to_end(RankingRequest* request, be_s32* result) {
 }  // namespace
 
 GUEST_FUNCTION(800A0F00, WidgetScreen::run_ranking_download)
-void WidgetScreen::run_ranking_download(be_s32* result_) { run_to_end(create<RankingDownloadTask>(this, result_), result_); }
+void WidgetScreen::run_ranking_download(be_s32* result_) {
+    run_to_end(create<RankingDownloadTask>(this, result_), result_);
+}
 
 GUEST_FUNCTION(800A1E80, WidgetScreen::run_record_upload)
-void WidgetScreen::run_record_upload(be_s32* result_) { run_to_end(create<RecordUploadTask>(&upload, result_), result_); }
+void WidgetScreen::run_record_upload(be_s32* result_) {
+    run_to_end(create<RecordUploadTask>(&upload, result_), result_);
+}
 
 void RequestWaitNode::construct(OnlineServices* services_) {
     TaskNode::construct(kTable);
@@ -36,7 +40,9 @@ void RequestWaitNode::construct(OnlineServices* services_) {
 }
 
 GUEST_FUNCTION(800A3060, RequestWaitNode::update)
-void RequestWaitNode::update() { if (!services->busy) finish(); }
+void RequestWaitNode::update() {
+    if (!services->busy) finish();
+}
 
 void RankingRequest::construct(Address table, be_s32* result_) {
     FrameworkObject::construct();

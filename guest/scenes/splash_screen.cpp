@@ -37,14 +37,14 @@ void SplashScreen::construct() {
     }
 
     fades = create<LockedList>(0);
-    fades->append_all({make_fade(kBlack, kWhite), wait(s32(video_system->frames_in(kShowTime))),
-                       make_fade(kWhite, kBlack)});
+    fades->append_all(
+        {make_fade(kBlack, kWhite), wait(s32(video_system->frames_in(kShowTime))), make_fade(kWhite, kBlack)});
     children.append_all({ground, fades, picture});
     actions.append_all({wait_until_empty(fades), finish_later(this)});
 }
 
 LockedList* SplashScreen::make_fade(Rgba from, Rgba to) {
     s32 frames = s32(video_system->frames_in(kFadeTime));
-    return together({make_colour_tween(picture, from, to, frames, kSteady),
-                     make_colour_tween(ground, from, to, frames, kSteady)});
+    return together(
+        {make_colour_tween(picture, from, to, frames, kSteady), make_colour_tween(ground, from, to, frames, kSteady)});
 }

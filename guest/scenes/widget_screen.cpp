@@ -98,13 +98,13 @@ void WidgetScreen::build_widgets(s32 for_record) {
 
     view_selector = create<PresetSelectorWidget>(kTitle, kViews.begin(), kViewLayout.begin(), Vec2i{80, 88}, &view);
     add_widget(&children, view_selector);
-    add_widget(&children, create<SelectorWidget>(difficulty_label.get(), kDifficultyNames.begin(),
-                                                 kDifficultyLayout.begin(), Vec2i{72, 112}, &difficulty, 0,
-                                                 s32(SaveData::kDifficulties) - 1, kAllAllowed));
+    add_widget(&children,
+               create<SelectorWidget>(difficulty_label.get(), kDifficultyNames.begin(), kDifficultyLayout.begin(),
+                                      Vec2i{72, 112}, &difficulty, 0, s32(SaveData::kDifficulties) - 1, kAllAllowed));
     if (for_record) return;
 
-    kind_selector = create<KindSelector>(this, kKindLabel, kKindNames.begin(), kKindLayout.begin(), Vec2i{112, 136}, &kind,
-                                         0, kAllKinds, present_kinds());
+    kind_selector = create<KindSelector>(this, kKindLabel, kKindNames.begin(), kKindLayout.begin(), Vec2i{112, 136},
+                                         &kind, 0, kAllKinds, present_kinds());
     add_widget(table, kind_selector);
     way_back = create<ScreenLabelWidget>(screen_anchor.get());
     add_widget(&children, way_back);
@@ -143,7 +143,9 @@ void WidgetScreen::build_rows() {
 }
 
 GUEST_FUNCTION(800A2860, WidgetScreen::place_cursor)
-void WidgetScreen::place_cursor() { if (cursor) place_beside(cursor, widgets[selection]->position()); }
+void WidgetScreen::place_cursor() {
+    if (cursor) place_beside(cursor, widgets[selection]->position());
+}
 
 GUEST_FUNCTION(8009F250, WidgetScreen::update)
 
@@ -216,9 +218,7 @@ void WidgetScreen::save_named(const Member& next) {
 
 void WidgetScreen::store_name() { store_record_name(named_entry().name, rows[rank]->name); }
 
-void WidgetScreen::save(u8 backdrop_) {
-    actions.append(save_manager->create_job_task(SaveManager::kData, backdrop_));
-}
+void WidgetScreen::save(u8 backdrop_) { actions.append(save_manager->create_job_task(SaveManager::kData, backdrop_)); }
 
 GUEST_FUNCTION(800A2650, WidgetScreen::finish_name_entry)
 void WidgetScreen::finish_name_entry() {

@@ -52,7 +52,7 @@ struct WidgetScreen : FrameworkObject {
     be_u32 page;
     be_u32 cursor_place;
     Ptr<LockedList> page_list;
-    u8 asks_to_upload;    // or only whether to look
+    u8 asks_to_upload;  // or only whether to look
     u8 second_own_record;
 
     void construct(RemoteChannel* controls);

@@ -135,8 +135,8 @@ void WidgetScreen::state_check_record() {
 void WidgetScreen::ask_about_view(bool second) {
     const SaveData::RankingRecord& best = entries()[0];
     second_own_record = second;
-    asks_to_upload = !(best.flags & kUploadedFlag) && !second &&
-                     best.score > u32(save_data->uploaded_records[difficulty].score);
+    asks_to_upload =
+        !(best.flags & kUploadedFlag) && !second && best.score > u32(save_data->uploaded_records[difficulty].score);
     answer = 0;
     show_backdrop();
     if (may_go_online()) actions.append(wait(1));
@@ -317,7 +317,8 @@ void WidgetScreen::build_online_page(u32 page_) {
     if (own_records[difficulty].score != 0) add_online_row(own_rank, own_records[difficulty], kOwnRowY);
     for (u32 i : times(kPageRows)) {
         u32 index = page_ * kPageRows + i;
-        if (index < u32(online_count)) add_online_row(index + 1, online_records[index], kFirstRowY + kRowHeight * f32(i));
+        if (index < u32(online_count))
+            add_online_row(index + 1, online_records[index], kFirstRowY + kRowHeight * f32(i));
     }
     for (u32 i : times(2u)) {
         if (i == 0 ? page_ == 0 : !has_page(page_ + 1)) continue;
@@ -329,7 +330,8 @@ void WidgetScreen::build_online_page(u32 page_) {
 }
 
 void WidgetScreen::add_online_row(u32 number, const SaveData::OnlineRecord& shown, f32 y) {
-    auto* row = create<RankingRow>(number, shown.progress_a, shown.progress_b, u32(shown.score), shown.name, shown.kind);
+    auto* row =
+        create<RankingRow>(number, shown.progress_a, shown.progress_b, u32(shown.score), shown.name, shown.kind);
     row->set_key(kPageKey);
     row->set_position(Vec2{kRowX, y});
     page_list->append(row);

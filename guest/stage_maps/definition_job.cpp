@@ -57,16 +57,16 @@ struct DefinitionReader {
             return;
         }
         switch (section) {
-            case kRecords: return read_records(line);
-            case kResource: return read_resource(line);
-            case kColour: map->colour = Rgba(u8(line.number(0)), u8(line.number(1)), u8(line.number(2)), 255); return;
-            case kDots: return read_dots(line);
-            case kLayer: return read_layer(line);
-            case kEnd:
-                map->end_x = line.number(1);
-                names_end = true;
-                return;
-            case kSpeed: map->speed = map->default_speed = f32(game_strtod(line.value(0))); return;
+        case kRecords: return read_records(line);
+        case kResource: return read_resource(line);
+        case kColour: map->colour = Rgba(u8(line.number(0)), u8(line.number(1)), u8(line.number(2)), 255); return;
+        case kDots: return read_dots(line);
+        case kLayer: return read_layer(line);
+        case kEnd:
+            map->end_x = line.number(1);
+            names_end = true;
+            return;
+        case kSpeed: map->speed = map->default_speed = f32(game_strtod(line.value(0))); return;
         }
     }
 

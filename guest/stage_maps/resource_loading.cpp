@@ -47,11 +47,11 @@ constexpr TileSheet kTileSheets[] = {
 // The stages' own objects count on these layers.
 u32 layers_needed(s32 stage) {
     switch (stage) {
-        case kGrowingStage:
-        case kBreakableStage:
-        case kBreakableStageB: return 1;
-        case kGlowingStage: return 2;
-        default: return 0;
+    case kGrowingStage:
+    case kBreakableStage:
+    case kBreakableStageB: return 1;
+    case kGlowingStage: return 2;
+    default: return 0;
     }
 }
 
@@ -108,15 +108,15 @@ void add_breakable_tiles(StageMap* map) {
 
 void prepare_stage(StageMap* map) {
     switch (map->stage) {
-        case kGrowingStage: return add_growing_field(map);
-        case kGlowingStage:
-            for (u32 i : times(2)) start_palette_cycle(map->layers[i], kGlow);
-            return;
-        case kGlowingStageB:
-            for (TileLayer* layer : map->layers) start_palette_cycle(layer, kGlowB);
-            return;
-        case kBreakableStage:
-        case kBreakableStageB: return add_breakable_tiles(map);
+    case kGrowingStage: return add_growing_field(map);
+    case kGlowingStage:
+        for (u32 i : times(2)) start_palette_cycle(map->layers[i], kGlow);
+        return;
+    case kGlowingStageB:
+        for (TileLayer* layer : map->layers) start_palette_cycle(layer, kGlowB);
+        return;
+    case kBreakableStage:
+    case kBreakableStageB: return add_breakable_tiles(map);
     }
 }
 

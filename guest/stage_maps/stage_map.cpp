@@ -78,10 +78,14 @@ void StageMap::allocate_grid(const Vec2i& size) {
 }
 
 GUEST_FUNCTION(8007FB40, StageMap::clear_grid)
-void StageMap::clear_grid() { if (cells) std::memset(cells, 0, cell_count() * sizeof(be_u16)); }
+void StageMap::clear_grid() {
+    if (cells) std::memset(cells, 0, cell_count() * sizeof(be_u16));
+}
 
 GUEST_FUNCTION(8007FF00, StageMap::store_cell)
-void StageMap::store_cell(const Vec2i& cell, u16 tile) { if (contains(cell)) cells[cell.y * width + cell.x] = tile; }
+void StageMap::store_cell(const Vec2i& cell, u16 tile) {
+    if (contains(cell)) cells[cell.y * width + cell.x] = tile;
+}
 
 GUEST_FUNCTION(8007F950, StageMap::stage_index)
 GUEST_FUNCTION(8007FDA0, StageMap::wrap_flag)

@@ -25,15 +25,15 @@ struct StageMap : TaskNode {
     be_s32 stage;          // counted from 0
     be_s32 width, height;  // in cells
     be_u32 unused_36;
-    Ptr<be_u16> cells;     // row by row: 0 is free, others name a tile mask
-    GameString resource;   // path of the file that the layers come from
+    Ptr<be_u16> cells;    // row by row: 0 is free, others name a tile mask
+    GameString resource;  // path of the file that the layers come from
     GuestVector<Ptr<TileLayer>> layers;
     Vec2 scroll;
     Rgba colour;
     be_u32 mask_count;
     be_s32 start_x, end_x;  // scroll positions
     be_f32 speed, default_speed;
-    Ptr<u8> tile_masks;     // 8 bytes each, a bit for 2 x 2 pixels
+    Ptr<u8> tile_masks;  // 8 bytes each, a bit for 2 x 2 pixels
     Vec2 shake;
     Vec2 background_scroll;
     Ptr<CellObject> cell_object;  // null in most stages
@@ -66,7 +66,7 @@ struct StageMap : TaskNode {
 
     void update();
     void update_positions(const Vec2& scroll);
-    void set_speed(u32 frames, f32 speed);  // over so many frames, or at once
+    void set_speed(u32 frames, f32 speed);                                      // over so many frames, or at once
     LockedList* make_layer_fade(Rgba from, Rgba to, u32 frames, f32 exponent);  // of all layers that can be seen
     void set_layer_colour(const Rgba& colour);
 

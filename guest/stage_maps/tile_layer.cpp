@@ -192,8 +192,8 @@ void TileLayer::render_offscreen() {
 }
 
 CellWindow TileLayer::window() {
-    return CellWindow({scroll.x * parallax.x - std::floor(owner->shake.x),
-                       scroll.y * parallax.y - std::floor(owner->shake.y)});
+    return CellWindow(
+        {scroll.x * parallax.x - std::floor(owner->shake.x), scroll.y * parallax.y - std::floor(owner->shake.y)});
 }
 
 GUEST_FUNCTION(80081180, TileGridView::draw)

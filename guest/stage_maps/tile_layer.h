@@ -25,7 +25,7 @@ struct TileLayer : DrawObject {
     static constexpr s32 kOwnPalette = -1;
 
     Ptr<StageMap> owner;
-    Ptr<be_u16> cells;     // the layer's own
+    Ptr<be_u16> cells;  // the layer's own
     be_u32 texture;
     be_s32 width, height;  // in cells
     Vec2 scroll;           // the stage's
@@ -34,12 +34,12 @@ struct TileLayer : DrawObject {
     Vec2 parallax;
     u8 tag;
     u8 hidden;
-    u8 offscreen;          // drawn into a texture first
+    u8 offscreen;  // drawn into a texture first
     u8 unused;
-    u8 fading;             // to another texture
+    u8 fading;  // to another texture
     be_u32 fade_count, fade_length, fade_texture;
     be_s32 fade_delay;
-    be_s32 palette_base;   // first of the 32 palettes that it runs through, or kOwnPalette: its texture's
+    be_s32 palette_base;  // first of the 32 palettes that it runs through, or kOwnPalette: its texture's
     be_u32 palette;
     be_f32 palette_phase, palette_speed;
 

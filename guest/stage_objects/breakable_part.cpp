@@ -103,7 +103,7 @@ GUEST_FUNCTION(80069440, SimpleObject::destroy)
 
 // Where the pieces are, and their boxes in them. All else comes with the executable.
 static void breakable_parts_static_init() {
-    constexpr Vec2i kPlaces[] = {{0, 8},  {0, 0},  {8, 0},  {24, 0}, {32, 0},  {40, 0},
+    constexpr Vec2i kPlaces[] = {{0, 8},  {0, 0},  {8, 0},  {24, 0},  {32, 0},  {40, 0},
                                  {48, 8}, {56, 8}, {72, 8}, {80, 16}, {88, 24}, {96, 24}};
     Piece* piece = at<Piece>(kPieces.address);
     for (const Vec2i& place : kPlaces) (piece++)->place = place;

@@ -128,9 +128,7 @@ void ChainedStageObject::steer() {
 GUEST_FUNCTION(80021DA0, ChainedStageObject::state_snatch)
 void ChainedStageObject::state_snatch() {
     switch (phase) {
-    case kCurveStart:
-        begin_curve();
-        [[fallthrough]];
+    case kCurveStart: begin_curve(); [[fallthrough]];
     case kOnCurve:
         if (target_is_there()) return follow_curve();
         done();

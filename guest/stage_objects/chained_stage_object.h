@@ -22,8 +22,8 @@ struct ChainedStageObject : StageObject {
     be_s32 turn_timer;  // until the next choice of turn_step
     be_f32 turn_step;   // how fast the turn rate changes
     be_s32 delay_b;
-    be_s32 hold_frames;  // it only flies on
-    be_s32 command;      // 1: leave
+    be_s32 hold_frames;               // it only flies on
+    be_s32 command;                   // 1: leave
     Vec2 curve_start, curve_control;  // of the flight to the option, where the curve ends
     be_f32 curve_t, curve_length, curve_step;
 

@@ -77,7 +77,8 @@ void ChildLauncherEnemy::state_start() {
 
 void ChildLauncherEnemy::start_drifting() {
     if (position.y < kMiddleY) side = kMinusUnit;
-    children.append(create<ValueInterpAction>(&velocity.x, ValueInterp(kFirstDrift, kLastDrift, 60, kDriftExponent), 0));
+    children.append(
+        create<ValueInterpAction>(&velocity.x, ValueInterp(kFirstDrift, kLastDrift, 60, kDriftExponent), 0));
     LockedList* sweep = make_sweep();
     for ([[maybe_unused]] u32 i : times(frames_ahead + 1)) sweep->tick();
     sweeps->append(sweep);

@@ -4,7 +4,8 @@
 
 struct PaletteCycle;
 
-// Bobs up and down in its place of the stage, or drifts through the field, and launches a LauncherChild again and again.
+// Bobs up and down in its place of the stage, or drifts through the field, and launches a LauncherChild again and
+// again.
 struct ChildLauncherEnemy : StageObject {
     static constexpr Address kTable = 0x80241300;
 
@@ -15,11 +16,11 @@ struct ChildLauncherEnemy : StageObject {
     Ptr<LockedList> sweeps;  // the movement up and down
     be_s32 dying_frames;
     be_u32 closed_frames;
-    Vec2 start;              // only its height counts: the middle of the sweeps
-    Vec2 last_place;         // at the frame's start
+    Vec2 start;       // only its height counts: the middle of the sweeps
+    Vec2 last_place;  // at the frame's start
     u8 drifts;
-    be_f32 side;             // 1 or -1: its sweeps begin at the bottom or at the top
-    be_s32 frames_ahead;     // by which a drifting one is ahead in its first sweep
+    be_f32 side;          // 1 or -1: its sweeps begin at the bottom or at the top
+    be_s32 frames_ahead;  // by which a drifting one is ahead in its first sweep
     Ptr<PaletteCycle> palette;
     be_f32 glide_heading, glide_speed;
 

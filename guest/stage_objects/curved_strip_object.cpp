@@ -110,9 +110,7 @@ void CurvedStripObject::draw_bands() {
     row.colour.alpha = u8(alpha);
     row.palette = band_colours->current_palette();
     const u32 rows = to_u32(row.size.y);
-    auto curved = [&](u32 i) {
-        return f32(std::pow(f64(f32(i) / f32(rows)), kCurveExponent)) * kCurve + kNarrowest;
-    };
+    auto curved = [&](u32 i) { return f32(std::pow(f64(f32(i) / f32(rows)), kCurveExponent)) * kCurve + kNarrowest; };
 
     row.source = {scroll, row.source.y + row.size.y};
     row.position = {kMiddleX, kOuterEdge + position.y};

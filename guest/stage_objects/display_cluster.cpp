@@ -70,8 +70,12 @@ struct ModelScatterObject : DrawObject {
         }
     }
 
-    void show() { for (Spark& spark : sparks) spark.model->show(); }
-    void hide() { for (Spark& spark : sparks) spark.model->hide(); }
+    void show() {
+        for (Spark& spark : sparks) spark.model->show();
+    }
+    void hide() {
+        for (Spark& spark : sparks) spark.model->hide();
+    }
 };
 static_assert(sizeof(ModelScatterObject) == 64 && offsetof(ModelScatterObject, sparks) == 52);
 

@@ -97,11 +97,19 @@ bool FixedTargetEnemy::follow_route(const Vec2& last_place) {
         speed = kBaseSpeed + f32(u32(rank_level) >> 3);
         head(kRise, kZero, -speed);
         [[fallthrough]];
-    case kRise: if (is_ground(-kReach)) head(kToTheLeft, -speed, kZero); break;
-    case kToTheLeft: if (position.x < kLeftX) head(kSink, kZero, speed); break;
-    case kSink: if (is_ground(kReach)) head(kAlongTheFloor, speed, kZero); break;
+    case kRise:
+        if (is_ground(-kReach)) head(kToTheLeft, -speed, kZero);
+        break;
+    case kToTheLeft:
+        if (position.x < kLeftX) head(kSink, kZero, speed);
+        break;
+    case kSink:
+        if (is_ground(kReach)) head(kAlongTheFloor, speed, kZero);
+        break;
     case kAlongTheFloor: follow_floor(last_place); break;
-    case kRiseAgain: if (position.y < kTopY) head(kBack, -speed, kZero); break;
+    case kRiseAgain:
+        if (position.y < kTopY) head(kBack, -speed, kZero);
+        break;
     case kBack:
         approach_player();
         if (rounds != 0) return !(position.x < kLeaveX);

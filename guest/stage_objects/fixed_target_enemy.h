@@ -2,8 +2,8 @@
 
 #include "guest/object_framework/stage_object.h"
 
-// Makes its round along the ground: up to the ceiling, to the left, down, to the right over the floor, up again and back
-// at the player's height. After the second round it leaves. The script waits for it.
+// Makes its round along the ground: up to the ceiling, to the left, down, to the right over the floor, up again and
+// back at the player's height. After the second round it leaves. The script waits for it.
 struct FixedTargetEnemy : StageObject {
     static constexpr Address kTable = 0x80241448;
 

@@ -25,7 +25,7 @@ constexpr Constant<f32> kTurnOff{0x8039BF58}, kTurnAround{0x8039BF48};
 constexpr Constant<f32> kTurnOffDistance{0x8039BF54}, kTurnAroundDistance{0x8039BF58}, kStraightDistance{0x8039BF44};
 
 constexpr s32 kFlyAnimation = 12, kDrawKey = 16;
-constexpr u32 kDistance = 38;     // between two of a line
+constexpr u32 kDistance = 38;  // between two of a line
 constexpr u32 kPaletteShift = 4;
 
 }  // namespace

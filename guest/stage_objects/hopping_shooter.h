@@ -18,8 +18,8 @@ struct HoppingNumbers {
 };
 
 // What two enemies have in common: they hop along the ground, or upside down along a ceiling, turn round at walls, and
-// stop now and then at the top of a hop to fire. Each class adds its numbers, begin(), land() and fire(), and the fields
-// wall_pause and carries_item.
+// stop now and then at the top of a hop to fire. Each class adds its numbers, begin(), land() and fire(), and the
+// fields wall_pause and carries_item.
 template<class Shooter> struct HoppingShooter : StageObject {
     enum Phase : s32 { kSettingOff = 0, kHopping = 1, kStopped = 10, kStandingUp = 15 };
 

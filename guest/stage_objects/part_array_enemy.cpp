@@ -122,9 +122,8 @@ void PartArrayEnemy::place_models() {
 
 GUEST_FUNCTION(8005E960, PartArrayEnemy::state_wait)
 void PartArrayEnemy::state_wait() {
-    bool comes = trigger == kNearPlayer
-                     ? std::abs(owner->player()->centre().x + kBehindPlayer - position.x) <= kReach
-                     : position.x <= trigger;
+    bool comes = trigger == kNearPlayer ? std::abs(owner->player()->centre().x + kBehindPlayer - position.x) <= kReach
+                                        : position.x <= trigger;
     if (!comes) return;
     set_weight(kWeight);
     state_function = kEnter;

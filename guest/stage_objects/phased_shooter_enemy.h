@@ -12,10 +12,10 @@ struct PhasedShooterEnemy : StageObject {
     Member state_function;
     Ptr<ModelInstance> model;  // drawn here, before it is moved: the picture is a frame late
     Ptr<PaletteCycle> palette;
-    be_s32 departure;          // 0: to one side, 1: to the other, -1: it comes in once more
-    be_s32 hold_frames;        // until the phase goes on
+    be_s32 departure;    // 0: to one side, 1: to the other, -1: it comes in once more
+    be_s32 hold_frames;  // until the phase goes on
     be_u32 unused_216;
-    be_f32 model_speed;        // the guns turn with the animation
+    be_f32 model_speed;  // the guns turn with the animation
     be_f32 fire_countdown, fire_rate;
     u8 carries_item;
 

@@ -27,7 +27,7 @@ constexpr s32 kCapRadius = 16, kStripMargin = 20;
 
 // What scripts tell it to do
 constexpr u32 kFirstCommand = 56, kCommandCount = 9;
-constexpr s32 kExtend = 62;  // shares a case with its opposite
+constexpr s32 kExtend = 62;                     // shares a case with its opposite
 constexpr Table<be_u32> kHandlers{0x8023F0B4};  // by number: which of the cases below it is
 constexpr Table<be_u32> kSounds{0x80230708};
 constexpr u32 kSoundCount = 5;
@@ -181,9 +181,7 @@ RenderPassObject::Flow RenderPassObject::execute(const StageRecord& r) {
         return kNextFrame;
     }
     case 0x80034528: return moves->empty() ? kNextFrame : kStay;
-    case 0x8003456C:
-        wait_frames = std::max<s32>(r.param1, 0);
-        return kNextFrame;
+    case 0x8003456C: wait_frames = std::max<s32>(r.param1, 0); return kNextFrame;
     case 0x80034578:
         start(distance_changes,
               make_tween(&cap_distance, r.param1, at_least_one(r.param2), StageScript::rate(r.param3)));
@@ -195,9 +193,7 @@ RenderPassObject::Flow RenderPassObject::execute(const StageRecord& r) {
     case 0x800346F8:
         if (u32(r.param1) < kSoundCount) sound_interface->play_sound(kSounds[r.param1]);
         return kSameFrame;
-    case 0x80034720:
-        finish();
-        return kStay;
+    case 0x80034720: finish(); return kStay;
     }
     if (r.command >= 0) return kNextFrame;
     finish();  // behind the last record

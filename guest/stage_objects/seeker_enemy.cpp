@@ -20,7 +20,8 @@ constexpr Constant<f32> kFirstHeading{0x8039BFF4}, kModelAngle{0x8039BFF8};
 constexpr Constant<f32> kExplosionY{0x8039C020};
 constexpr Constant<f32> kAhead{0x8039C02C};  // the nose's direction
 
-constexpr Constant<f32> kDashSpeed{0x8039C004}, kReturnSpeed{0x8039BFFC}, kSlowSpeed{0x8039C000}, kFastSpeed{0x8039C000};
+constexpr Constant<f32> kDashSpeed{0x8039C004}, kReturnSpeed{0x8039BFFC}, kSlowSpeed{0x8039C000},
+    kFastSpeed{0x8039C000};
 constexpr Constant<f32> kBrakeStep{0x8039C030}, kSpeedStep{0x8039C040};
 constexpr Constant<f32> kAimed{0x8039C034}, kPassed{0x8039BFF8};  // angles between its nose and the player
 constexpr Constant<f32> kMarginX{0x8039C038}, kMarginY{0x8039C03C};
@@ -82,12 +83,9 @@ void SeekerEnemy::steer(f32 cross, f32 angle) {
     f32 target = heading + (cross > kZero ? angle : -angle);
     f32 middle = (turn_start + target) * kHalf;
     f32 t = f32(f64(turn_frame) / f64(turn_frames));
-    if (t < kHalf)
-        heading = turn_start + (middle - turn_start) * f32(std::pow(f64(t * kTwice), kTurnExponent));
-    else if (t == kHalf)
-        heading = middle;
-    else
-        heading = target - (target - middle) * f32(std::pow(f64(kWhole - kTwice * (t - kHalf)), kTurnExponent));
+    if (t < kHalf) heading = turn_start + (middle - turn_start) * f32(std::pow(f64(t * kTwice), kTurnExponent));
+    else if (t == kHalf) heading = middle;
+    else heading = target - (target - middle) * f32(std::pow(f64(kWhole - kTwice * (t - kHalf)), kTurnExponent));
     if (turn_frame >= turn_frames) turn_frames = 0;
 
     if (speed > kFastSpeed) show(kDashAnimation);
@@ -142,8 +140,7 @@ bool SeekerEnemy::manoeuvre(f32 angle) {
 bool SeekerEnemy::dash(f32 angle) {
     bool returns = dashes_left != 0 && is_off_field({kMarginX, kMarginY});
     approach_float(speed, returns ? kReturnSpeed : kDashSpeed, kSpeedStep);
-    if (dashes_left == 0)
-        return !(has_left_field() && length(owner->player()->get_position() - position) >= kFarAway);
+    if (dashes_left == 0) return !(has_left_field() && length(owner->player()->get_position() - position) >= kFarAway);
     if (angle >= kPassed || unused_224 != kZero) {
         --dashes_left;
         phase = kSettle;

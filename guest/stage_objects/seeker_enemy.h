@@ -17,8 +17,8 @@ struct SeekerEnemy : StageObject {
     u8 carries_item;
     be_f32 heading, heading_rate;
     be_f32 speed;
-    be_f32 unused_224;    // always 0
-    be_u32 hold_frames;   // the same
+    be_f32 unused_224;   // always 0
+    be_u32 hold_frames;  // the same
     be_s32 dashes_left;
     be_u32 turn_frame, turn_frames;  // 0 frames: it isn't turning
     be_f32 turn_start;

@@ -66,9 +66,7 @@ void SpawnedEnemyA::act() {
     model->set_palette(palette_manager->convert(next_palette_step(palette_step)));
 }
 
-bool SpawnedEnemyA::has_reached(f32 height) {
-    return direction == kZero ? position.y <= height : position.y >= height;
-}
+bool SpawnedEnemyA::has_reached(f32 height) { return direction == kZero ? position.y <= height : position.y >= height; }
 
 GUEST_FUNCTION(80040E00, SimpleObject::destroy)
 GUEST_FUNCTION(80040F20, pair_static_init<0x8039A728, 0x8039C0E8, 0x8039C0A0>)

@@ -12,8 +12,8 @@ struct SpawnedEnemyA : StageObject {
     be_f32 direction;  // 0: up, else down
     be_f32 speed;
     be_s32 palette_step;
-    be_s32 delay;      // before it looks for the player
-    be_s32 look;       // 0 or another
+    be_s32 delay;  // before it looks for the player
+    be_s32 look;   // 0 or another
     FireTimer fire_timer;
 
     void construct(PlayStage* owner, const Vec2& position, s32 look, f32 direction);

@@ -18,7 +18,7 @@ struct StageScriptTarget : StageObject {
     be_s32 wait_frames;
     be_s32 lights_to_come;
     u8 unused_220;
-    u8 node_done;  // the light that it sent for an option has finished that
+    u8 node_done;                                      // the light that it sent for an option has finished that
     GuestVector<Ptr<ChainedStageObject>> idle_lights;  // it hasn't sent them yet
     be_s32 exposed_frames;
     be_s32 frames_to_fade;

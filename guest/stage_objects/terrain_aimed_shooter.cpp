@@ -19,16 +19,29 @@ enum SweepPhase : s32 { kSweepStart = 20, kSweeping = 21 };  // nothing enters t
 }  // namespace
 
 constinit const HoppingNumbers TerrainAimedShooter::kNumbers{
-    .setup = {0x8023F338}, .wait = {0x8023F344}, .wait_at_left = {0x8023F350},
-    .act = {0x8023F35C}, .act_from_left = {0x8023F368},
-    .zero = {0x8039BD10}, .unit = {0x8039BD28}, .model_scale = {0x8039BD2C}, .weight = {0x8039BD34},
-    .right_entry = {0x8039BD30}, .left_entry = {0x8039BD38},
+    .setup = {0x8023F338},
+    .wait = {0x8023F344},
+    .wait_at_left = {0x8023F350},
+    .act = {0x8023F35C},
+    .act_from_left = {0x8023F368},
+    .zero = {0x8039BD10},
+    .unit = {0x8039BD28},
+    .model_scale = {0x8039BD2C},
+    .weight = {0x8039BD34},
+    .right_entry = {0x8039BD30},
+    .left_entry = {0x8039BD38},
     .upside_down = {0x8039BD1C},
-    .gun_height = {0x8039BD14}, .gun_height_upside_down = {0x8039BD4C},
-    .speed = {0x8039BD2C}, .first_fall = {0x8039BD80},
-    .fastest_fall = {0x8039BD70}, .fastest_fall_up = {0x8039BD6C}, .gravity = {0x8039BD74},
-    .slow_enough_to_stop = {0x8039BD3C}, .standing_up_speed = {0x8039BD54},
-    .hopping = 16, .stopping = 17,
+    .gun_height = {0x8039BD14},
+    .gun_height_upside_down = {0x8039BD4C},
+    .speed = {0x8039BD2C},
+    .first_fall = {0x8039BD80},
+    .fastest_fall = {0x8039BD70},
+    .fastest_fall_up = {0x8039BD6C},
+    .gravity = {0x8039BD74},
+    .slow_enough_to_stop = {0x8039BD3C},
+    .standing_up_speed = {0x8039BD54},
+    .hopping = 16,
+    .stopping = 17,
 };
 
 void TerrainAimedShooter::land() {
@@ -42,9 +55,7 @@ void TerrainAimedShooter::land() {
 void TerrainAimedShooter::fire() {
     switch (phase) {
     case kStopped: return fire_fan();
-    case kSweepStart:
-        begin_sweep();
-        [[fallthrough]];
+    case kSweepStart: begin_sweep(); [[fallthrough]];
     case kSweeping: return sweep(sweep_state);
     }
 }

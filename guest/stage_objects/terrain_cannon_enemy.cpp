@@ -113,8 +113,8 @@ void TerrainCannonEnemy::work_gun() {
                                  make_play_anim_action(gun, kGunDownAnimation, kStopAtEnd, kUnit)});
         gun_is_up = 0;
     } else if (fire_timer.tick(nullptr, 0)) {
-        gun_actions->append_all({make_play_anim_action(gun, kGunUpAnimation, kStopAtEnd, kUnit),
-                                 make_wait_anim_action(gun), wait(5)});
+        gun_actions->append_all(
+            {make_play_anim_action(gun, kGunUpAnimation, kStopAtEnd, kUnit), make_wait_anim_action(gun), wait(5)});
         gun_is_up = 1;
     }
 }

@@ -18,16 +18,29 @@ constexpr s32 kSweeping = 11;  // the phase after kStopped
 }  // namespace
 
 constinit const HoppingNumbers TerrainRandomShooter::kNumbers{
-    .setup = {0x8023F3D0}, .wait = {0x8023F3DC}, .wait_at_left = {0x8023F3E8},
-    .act = {0x8023F3F4}, .act_from_left = {0x8023F400},
-    .zero = {0x8039BD88}, .unit = {0x8039BDA0}, .model_scale = {0x8039BDA4}, .weight = {0x8039BDAC},
-    .right_entry = {0x8039BDA8}, .left_entry = {0x8039BDB0},
+    .setup = {0x8023F3D0},
+    .wait = {0x8023F3DC},
+    .wait_at_left = {0x8023F3E8},
+    .act = {0x8023F3F4},
+    .act_from_left = {0x8023F400},
+    .zero = {0x8039BD88},
+    .unit = {0x8039BDA0},
+    .model_scale = {0x8039BDA4},
+    .weight = {0x8039BDAC},
+    .right_entry = {0x8039BDA8},
+    .left_entry = {0x8039BDB0},
     .upside_down = {0x8039BD94},
-    .gun_height = {0x8039BD8C}, .gun_height_upside_down = {0x8039BDD4},
-    .speed = {0x8039BDF8}, .first_fall = {0x8039BDFC},
-    .fastest_fall = {0x8039BDE0}, .fastest_fall_up = {0x8039BDDC}, .gravity = {0x8039BDC0},
-    .slow_enough_to_stop = {0x8039BDC0}, .standing_up_speed = {0x8039BDD8},
-    .hopping = 18, .stopping = 19,
+    .gun_height = {0x8039BD8C},
+    .gun_height_upside_down = {0x8039BDD4},
+    .speed = {0x8039BDF8},
+    .first_fall = {0x8039BDFC},
+    .fastest_fall = {0x8039BDE0},
+    .fastest_fall_up = {0x8039BDDC},
+    .gravity = {0x8039BDC0},
+    .slow_enough_to_stop = {0x8039BDC0},
+    .standing_up_speed = {0x8039BDD8},
+    .hopping = 18,
+    .stopping = 19,
 };
 
 void TerrainRandomShooter::land() {

@@ -6,7 +6,7 @@
 struct PlayResult {
     be_u32 ended;
     be_u32 score;
-    be_u32 stage, loop;                // that it ended in
+    be_u32 stage, loop;                 // that it ended in
     GuestVector<be_u32> score_history;  // after each loop
 };
 static_assert(sizeof(PlayResult) == 28);

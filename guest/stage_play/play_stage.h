@@ -71,15 +71,15 @@ struct PlayStage : FrameworkObject {
     // Where the play is
     be_u32 stage;  // 1 to 5, above 5 an extra stage
     be_u32 loop;
-    be_s32 map_choice;   // which of the maps that its definition names
-    be_u32 map_variant;  // chooses it
+    be_s32 map_choice;    // which of the maps that its definition names
+    be_u32 map_variant;   // chooses it
     be_u32 return_stage;  // after an extra stage
     Ptr<PlayResult> result;
     be_s32 items;
     be_u32 change_delay;
     be_u32 cleared_stages;
     u8 cant_pause;
-    u8 ending;  // the player leaves through the exit
+    u8 ending;              // the player leaves through the exit
     be_s32 wanted_view[3];  // the next frame passes them to set_view
     u8 view_requested;
 
@@ -101,8 +101,8 @@ struct PlayStage : FrameworkObject {
     Ptr<MtRandom> random;
 
     // What kind of play it is
-    u8 continued;       // the answer, when the player was asked
-    u8 is_recording;    // a recording is played back
+    u8 continued;     // the answer, when the player was asked
+    u8 is_recording;  // a recording is played back
     u8 is_demonstration;
     u8 silent_items;
     be_u32 request;
@@ -179,8 +179,8 @@ struct PlayStage : FrameworkObject {
     void add_score(s32 slot, u32 points);  // slot 0 is the player's, the only one
     void add_weight(f32 share) { weight += share; }
     void add_rank_points(s32 points) { rank_points += points; }
-    s32 loop_level();      // loops played, and difficulty
-    s32 rank_level();      // 0 to 32: how hard the stage is, also for what the player carries
+    s32 loop_level();           // loops played, and difficulty
+    s32 rank_level();           // 0 to 32: how hard the stage is, also for what the player carries
     u32 count_kill(u32 kills);  // -> how many of them give parting shots
     s32 next_drop_kind();       // of a DropItem
 
@@ -199,13 +199,13 @@ struct PlayStage : FrameworkObject {
     void start_shake(f32 strength, f32 decay) { shake = strength, shake_decay = decay; }  // shakes the screen
     void stop_shake();
     TaskNode* make_shake_action(f32 strength, f32 decay);
-    void change_music(s32 track);                             // after a fade
-    void fade_map_layer(u32 layer, u8 alpha, s32 frames);     // behind the last layer: the background
-    void drop_layer_fades(StageMap* map);                     // before its layers are deleted
-    void request_view(s32 top, s32 bottom, s32 frames);       // see set_view
-    void note_progress(u32 stage, u32 checkpoint);            // when it is the furthest that was ever reached
+    void change_music(s32 track);                          // after a fade
+    void fade_map_layer(u32 layer, u8 alpha, s32 frames);  // behind the last layer: the background
+    void drop_layer_fades(StageMap* map);                  // before its layers are deleted
+    void request_view(s32 top, s32 bottom, s32 frames);    // see set_view
+    void note_progress(u32 stage, u32 checkpoint);         // when it is the furthest that was ever reached
     void set_restart_point(const Vec2& place, s32 view_top, s32 view_bottom);  // and notes a checkpoint there
-    void reset_restart_point();                               // to the start of the map
+    void reset_restart_point();                                                // to the start of the map
     void set_map_choice(s32 choice) { map_choice = choice; }
     GameString stage_file_name(s32 stage);
 

@@ -15,7 +15,8 @@ namespace {
 constexpr Constant<f32> kAngleShift{0x8039CB48}, kAngleStep{0x8039CB4C}, kLevelsToUnit{0x8039CB50};
 constexpr Constant<f32> kEffectScale{0x8039CB60}, kEffectSpeed{0x8039CB74};
 constexpr Constant<f32> kOnePlayer{0x8039CB74}, kLeastFactor{0x8039CB8C};
-constexpr Constant<f32> kPlainShots{0x8039CB7C}, kStrongShots{0x8039CB80}, kWideShots{0x8039CB84}, kRapidShots{0x8039CB88};
+constexpr Constant<f32> kPlainShots{0x8039CB7C}, kStrongShots{0x8039CB80}, kWideShots{0x8039CB84},
+    kRapidShots{0x8039CB88};
 
 constexpr s32 kEffectKey = 5;
 constexpr u32 kMostPoints = 99'999'990, kMostLives = 255;
@@ -144,9 +145,16 @@ f32 hit_point_factor(PlayStage* stage) {
     f32 firers = player->option_chain ? kOnePlayer + f32(u32(player->option_chain->chain_length())) : f32(kOnePlayer);
     f32 each = kPlainShots;
     switch (player->shot_type()) {
-        case 10: case 11: case 12: case 18: each = kWideShots; break;
-        case 13: case 19: each = kRapidShots; break;
-        case 14: case 15: case 16: case 17: each = kStrongShots; break;
+    case 10:
+    case 11:
+    case 12:
+    case 18: each = kWideShots; break;
+    case 13:
+    case 19: each = kRapidShots; break;
+    case 14:
+    case 15:
+    case 16:
+    case 17: each = kStrongShots; break;
     }
     return kLeastFactor + each * firers;
 }

@@ -22,6 +22,6 @@ struct EnemySpawner : FrameworkObject {
 
     void seek(const Vec2i& scroll);  // creates nothing
     void update();
-    void spawn_window();             // creates what stands in the right part of the field, and behind its edge
+    void spawn_window();  // creates what stands in the right part of the field, and behind its edge
 };
 static_assert(sizeof(EnemySpawner) == 136 && offsetof(EnemySpawner, suppressed) == 132);

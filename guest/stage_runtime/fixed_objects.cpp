@@ -45,7 +45,8 @@ void create_ring(PlayStage* stage, u32 count, s32 speed, s32 delay) {
     f32 side = f32(speed) < kNone ? kForward : kMirrored;
     for (u32 i : times(count))
         stage->add_object(create<MapBoundsEnemy>(stage, Vec2{kMiddleX, kMiddleY}, Vec2{kForward, side}, delay,
-                                                 step * f32(i), f32(speed)), kEarly);
+                                                 step * f32(i), f32(speed)),
+                          kEarly);
 }
 
 }  // namespace
@@ -58,15 +59,15 @@ void create_fixed_object(StageScript* script, const StageRecord* record) {
     auto place = [&] { return Vec2{f32(a), f32(b)} - stage->stage_map()->scroll; };
 
     switch (kind < kKinds ? u32(kHandlers[kind]) : kFixedTarget) {
-        case 0x8006E56C: return stage->add_object(create<Eruption>(stage, place(), c, kind == 2));
-        case 0x8006E62C: return stage->add_object(create<DecorModelObject>(stage));
-        case 0x8006E65C: return stage->add_object(create<StringSpriteObject>(stage));
-        case 0x8006E68C: return stage->add_object(create<InterpPartsEnemy>(stage, Vec2{kNone, kNone}, 0), kEarly);
-        case 0x8006E6E0: return stage->add_object(create<InterpPartsEnemy>(stage, Vec2{kNone, kNone}, 1), kEarly);
-        case 0x8006E734: return create_homing_enemy(stage);
-        case 0x8006E7D0: return create_launchers(stage, f32(a));
-        case 0x8006E998: return create_ring(stage, u32(a), b, c);
-        case 0x8006EA8C: return stage->add_object(create<CurvedStripObject>(stage, 255, a, b));
-        case kFixedTarget: return stage->add_object(create<FixedTargetEnemy>(stage, place(), kind == 10));
+    case 0x8006E56C: return stage->add_object(create<Eruption>(stage, place(), c, kind == 2));
+    case 0x8006E62C: return stage->add_object(create<DecorModelObject>(stage));
+    case 0x8006E65C: return stage->add_object(create<StringSpriteObject>(stage));
+    case 0x8006E68C: return stage->add_object(create<InterpPartsEnemy>(stage, Vec2{kNone, kNone}, 0), kEarly);
+    case 0x8006E6E0: return stage->add_object(create<InterpPartsEnemy>(stage, Vec2{kNone, kNone}, 1), kEarly);
+    case 0x8006E734: return create_homing_enemy(stage);
+    case 0x8006E7D0: return create_launchers(stage, f32(a));
+    case 0x8006E998: return create_ring(stage, u32(a), b, c);
+    case 0x8006EA8C: return stage->add_object(create<CurvedStripObject>(stage, 255, a, b));
+    case kFixedTarget: return stage->add_object(create<FixedTargetEnemy>(stage, place(), kind == 10));
     }
 }

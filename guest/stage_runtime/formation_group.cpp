@@ -21,4 +21,6 @@ GUEST_FUNCTION(8006FB00, FormationGroup::member_gone)
 s32 FormationGroup::member_gone() { return --live == 0; }
 
 GUEST_FUNCTION(8006FA30, FormationGroup::update)
-void FormationGroup::update() { if (members->empty()) finish(); }
+void FormationGroup::update() {
+    if (members->empty()) finish();
+}

@@ -128,9 +128,9 @@ void HitList::draw_boxes() {
     for (const HitRecord& record : each<HitRecord>(records, count)) {
         const Rect& box = record.box;
         Rgba colour = kBoxColours[std::min<u32>(record.role, kCollector)];
-        draw_buffer_single->push_rect({{f32(box.left), f32(box.top)},
-                                       {f32(box.right) - f32(box.left), f32(box.bottom) - f32(box.top)}, colour},
-                                      kBoxKey);
+        draw_buffer_single->push_rect(
+            {{f32(box.left), f32(box.top)}, {f32(box.right) - f32(box.left), f32(box.bottom) - f32(box.top)}, colour},
+            kBoxKey);
     }
 }
 

@@ -4,11 +4,11 @@
 
 // What a hit box does in the collision pass. Attacks meet targets, and pickups meet collectors, of the other side.
 enum HitRole : s32 {
-    kAttack,     // its object learns what it struck, and where
-    kTarget,     // its object learns the strength of the strongest attack
-    kPickup,     // its object learns who collects it
+    kAttack,  // its object learns what it struck, and where
+    kTarget,  // its object learns the strength of the strongest attack
+    kPickup,  // its object learns who collects it
     kCollector,
-    kRetired,    // its object is gone
+    kRetired,  // its object is gone
 };
 
 enum HitSide : u32 { kPlayerSide, kEnemySide };
@@ -53,8 +53,8 @@ static_assert(sizeof(HitList) == 16);
 
 // A part of an object that acts as ground for others.
 struct HitRecord24 {
-    be_u32 flags;  // never 0
-    Rect box;      // its right and bottom edges don't belong to it
+    be_u32 flags;              // never 0
+    Rect box;                  // its right and bottom edges don't belong to it
     Ptr<SimpleObject> object;  // null: nothing can settle on it
 
     void construct() {}

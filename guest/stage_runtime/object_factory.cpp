@@ -51,8 +51,8 @@ constexpr u32 kLastType = 72;
 constexpr Table<be_u32> kHandlers{0x80241E3C};  // by type: which of the cases below creates it
 constexpr Text kUnknownType{0x80241E30};
 
-constexpr Constant<f32> kForward{0x8039CA88}, kMirrored{0x8039CA8C};  // directions
-constexpr Constant<f32> kOnCeiling{0x8039CA90}, kUpright{0x8039CA94};    // angles
+constexpr Constant<f32> kForward{0x8039CA88}, kMirrored{0x8039CA8C};   // directions
+constexpr Constant<f32> kOnCeiling{0x8039CA90}, kUpright{0x8039CA94};  // angles
 constexpr Constant<f32> kNone{0x8039CA94};
 constexpr Constant<f32> kCarrierShift{0x8039CA98}, kAssemblyShift{0x8039CAA8}, kTargetShift{0x8039CAAC};
 constexpr Constant<f32> kPartsShift{0x8039CA98}, kPartsHeight{0x8039CA9C}, kPartsWidth{0x8039CAA0};
@@ -175,8 +175,8 @@ void create_stage_object(EnemySpawner* spawner, const PlacementRecord* record, V
         if (stage->difficulty > 1 || u32(stage->items) >= u32(record->param_a)) return;
         return add(create<DropItem>(stage, place, DropItem::kGaugeStep, 1));
     case 0x8006B4A8:
-        return add(create<DropItem>(stage, place, type == 71 ? DropItem::kChainBonus : DropItem::kExtraLife,
-                                    record->param_a));
+        return add(
+            create<DropItem>(stage, place, type == 71 ? DropItem::kChainBonus : DropItem::kExtraLife, record->param_a));
     case 0x8006B554:
         if (mode != kEntersField) return;
         [[fallthrough]];

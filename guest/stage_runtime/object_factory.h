@@ -6,7 +6,7 @@
 struct EnemySpawner;
 
 enum SpawnMode : s32 {
-    kEntersField,   // from the right
+    kEntersField,  // from the right
     kStandsInField,
 };
 

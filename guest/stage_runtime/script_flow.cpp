@@ -63,13 +63,13 @@ StageScript::Flow StageScript::cmd_set_var(u32 variable, s32 value) {
 
 static bool compare(s32 a, s32 relation, s32 b) {
     switch (relation) {
-        case 1: return a == b;
-        case 2: return a != b;
-        case 3: return a >= b;
-        case 4: return a > b;
-        case 5: return a <= b;
-        case 6: return a < b;
-        default: return false;
+    case 1: return a == b;
+    case 2: return a != b;
+    case 3: return a >= b;
+    case 4: return a > b;
+    case 5: return a <= b;
+    case 6: return a < b;
+    default: return false;
     }
 }
 
@@ -106,12 +106,12 @@ static s32 restart_number(PlayStage* stage) {
 GUEST_FUNCTION(8006EB20, StageScript::stage_value)
 s32 StageScript::stage_value(u32 selector) {
     switch (selector < kStageValueCount ? u32(kStageValues[selector]) : 0) {
-        case 0x8006EB4C: return owner ? to_s32(owner->stage_map()->scroll.x) : 0;
-        case 0x8006EB74: return owner ? owner->loop_level() + 1 : 0;
-        case 0x8006EB94: return owner ? s32(owner->map_choice) : 0;
-        case 0x8006EBB0: return game_params->ship_kind;
-        case 0x8006EBC0: return owner ? restart_number(owner) : 0;
-        case 0x8006EC58: return selector - kFirstVariable < kVariables ? s32(vars[selector - kFirstVariable]) : 0;
-        default: return 0;
+    case 0x8006EB4C: return owner ? to_s32(owner->stage_map()->scroll.x) : 0;
+    case 0x8006EB74: return owner ? owner->loop_level() + 1 : 0;
+    case 0x8006EB94: return owner ? s32(owner->map_choice) : 0;
+    case 0x8006EBB0: return game_params->ship_kind;
+    case 0x8006EBC0: return owner ? restart_number(owner) : 0;
+    case 0x8006EC58: return selector - kFirstVariable < kVariables ? s32(vars[selector - kFirstVariable]) : 0;
+    default: return 0;
     }
 }

@@ -34,7 +34,7 @@ void ScriptLayer::close() {
     screen_fader->fade_out(kFadeFrames);
     sound_interface->fade_music(kFadeFrames);
     actions.append_all({wait(kFadeFrames), finish_later(script), screen_fader->make_fade(kBlack, kClear, 1),
-                    sound_interface->make_stop_music_action(), finish_later(this)});
+                        sound_interface->make_stop_music_action(), finish_later(this)});
 }
 
 GUEST_FUNCTION(8006F350, TaskNode::finish)

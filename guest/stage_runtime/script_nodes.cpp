@@ -63,32 +63,32 @@ bool SlotThread::execute(const StageRecord& r) {
     enum { kMove = 65, kScale, kPlay, kWait, kWaitForModel, kEnd };
 
     switch (r.command) {
-        case kMove:
-            move_object(target, actions, {f32(r.param1), f32(r.param2)}, r.param3, StageScript::rate(r.param4));
-            return true;
-        case kScale:
-            scale_object(target, actions, {f32(r.param1) / kPercent, f32(r.param2) / kPercent}, r.param3,
-                         StageScript::rate(r.param4));
-            return true;
-        case kPlay:
-            if (auto* model = cast<ModelInstance>(target)) play_animation(model, r.param1, r.param2);
-            return true;
-        case kWait:
-            wait = r.param1;
-            cursor = cursor + 1;
-            return false;
-        case kWaitForModel: {
-            auto* model = cast<ModelInstance>(target);
-            return !model || !model->is_running();
-        }
-        case kEnd:
-            target->hide();
-            running = 0;
-            return false;
-        default:
-            OSReport("a thread of the script %s ends early: it has no command %d", StageScript::path_of(&r), r.command);
-            running = 0;
-            return false;
+    case kMove:
+        move_object(target, actions, {f32(r.param1), f32(r.param2)}, r.param3, StageScript::rate(r.param4));
+        return true;
+    case kScale:
+        scale_object(target, actions, {f32(r.param1) / kPercent, f32(r.param2) / kPercent}, r.param3,
+                     StageScript::rate(r.param4));
+        return true;
+    case kPlay:
+        if (auto* model = cast<ModelInstance>(target)) play_animation(model, r.param1, r.param2);
+        return true;
+    case kWait:
+        wait = r.param1;
+        cursor = cursor + 1;
+        return false;
+    case kWaitForModel: {
+        auto* model = cast<ModelInstance>(target);
+        return !model || !model->is_running();
+    }
+    case kEnd:
+        target->hide();
+        running = 0;
+        return false;
+    default:
+        OSReport("a thread of the script %s ends early: it has no command %d", StageScript::path_of(&r), r.command);
+        running = 0;
+        return false;
     }
 }
 

@@ -116,9 +116,9 @@ StageScript::Flow StageScript::cmd_paste_tiles(u32 number) {
     s64 left = tile_dest.x, top = tile_dest.y;
     each_cell(left, top, left + from.right - from.left, top + from.bottom - from.top, {layer->width, layer->height},
               [&](u32 x, u32 y) {
-        u32 row = from.top + (y - tile_dest.y), column = from.left + (x - tile_dest.x);
-        layer->tiles()[y * layer->width + x] = u16(row * kSheetColumns + column);
-    });
+                  u32 row = from.top + (y - tile_dest.y), column = from.left + (x - tile_dest.x);
+                  layer->tiles()[y * layer->width + x] = u16(row * kSheetColumns + column);
+              });
     return kNext;
 }
 
@@ -140,7 +140,8 @@ StageScript::Flow StageScript::cmd_load_localised_texture(const StageRecord& r) 
     const GameString* path = name_at(r.param2);
     u32 language = text_config_word();
     s32 own_name = language < std::size(own_names) ? own_names[language] : 0;
-    if (const GameString* own_path = name_at(own_name); own_name != 0 && own_path && !own_path->empty()) path = own_path;
+    if (const GameString* own_path = name_at(own_name); own_name != 0 && own_path && !own_path->empty())
+        path = own_path;
     if (path) video_system->load_texture_file(r.param1, path->c_str(), kGXTlutRGB5A3);
     return kNext;
 }

@@ -130,7 +130,7 @@ private:
     Flow cmd_wait_text(u32 slot);
     Flow cmd_move_bars(s32 top, s32 bottom, s32 frames, f32 exponent);
     Flow put_in_slot(u32 slot, DrawObject* object, s32 key);
-    DrawObject* object_in(u32 slot);       // null: there is none, as below
+    DrawObject* object_in(u32 slot);  // null: there is none, as below
     const GameString* name_at(u32 name);
 
     // script_stage.cpp: the stage around the script, textures and sounds

@@ -9,7 +9,7 @@ constexpr u32 kSampleRate = 32000;
 constexpr u32 kVoices = 160;
 constexpr u32 kNoVoice = ~0u;
 
-u32 voice_start(const Wave& wave);  // -> the voice, or kNoVoice. It waits for its first volume
+u32 voice_start(const Wave& wave);                         // -> the voice, or kNoVoice. It waits for its first volume
 void voice_set_volume(u32 voice, f32 volume, u32 frames);  // moves there in that time
 void voice_pause(u32 voice, bool pause);
 void voice_stop(u32 voice);

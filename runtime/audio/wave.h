@@ -29,9 +29,9 @@ struct Wave {
     };
 
     Format format;
-    u32 rate;        // frames a second
+    u32 rate;  // frames a second
     u32 frames;
-    u32 loop_start;  // the frame that follows the last one; frames itself: the sound ends there
+    u32 loop_start;    // the frame that follows the last one; frames itself: the sound ends there
     u32 block_frames;  // all blocks but the last have so many
     u32 block_step;    // from a channel's block to its next one
     u32 channel_count;

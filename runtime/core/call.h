@@ -39,7 +39,7 @@ struct FunctionEntry {
 
 const FunctionEntry* function_named(const char* name);  // null when there is none
 const FunctionEntry* function_at(Address address);
-const FunctionEntry* functions();  // all, linked by next, in no order
+const FunctionEntry* functions();                                                   // all, linked by next, in no order
 void register_function(Address address, GuestFunction function, const char* name);  // at run time
 
 // Passing values in registers.
@@ -67,7 +67,7 @@ struct RegisterCursor {
             return *at<std::remove_reference_t<T>>(take_word());
         } else if constexpr (kInFloat<T>) {
             return T(ctx->f[real++]);
-        } else if constexpr ((std::is_integral_v<T> || std::is_enum_v<T>) && sizeof(T) <= 4) {
+        } else if constexpr ((std::is_integral_v<T> || std::is_enum_v<T>)&&sizeof(T) <= 4) {
             return T(take_word());
         } else {
             static_assert(std::is_trivially_copyable_v<T> && !std::is_integral_v<T> && sizeof(T) <= 16);
@@ -86,7 +86,7 @@ struct RegisterCursor {
             put_word(address_of(&value));
         } else if constexpr (kInFloat<T>) {
             ctx->f[real++] = value;
-        } else if constexpr ((std::is_integral_v<T> || std::is_enum_v<T>) && sizeof(T) <= 4) {
+        } else if constexpr ((std::is_integral_v<T> || std::is_enum_v<T>)&&sizeof(T) <= 4) {
             put_word(u32(value));
         } else {
             static_assert(std::is_trivially_copyable_v<T> && !std::is_integral_v<T> && sizeof(T) <= 16);
@@ -112,7 +112,8 @@ namespace detail {
 
 // A large result, or one with a constructor, such as a text, is built where the hidden first argument says.
 template<class R> constexpr bool kBuiltInPlace = false;
-template<class R> requires std::is_class_v<R>
+template<class R>
+requires std::is_class_v<R>
 constexpr bool kBuiltInPlace<R> = !std::is_trivially_copyable_v<R> || sizeof(R) > 16;
 
 template<class R, class... A, class F> inline void enter(Ctx* ctx, F&& function) {
@@ -144,11 +145,11 @@ template<class R, class C, class... A, R (C::*function)(A...) const> struct Entr
 
 // GUEST_FUNCTION(8003BF70, FormationEnemyA::init) stands before the definition of a function that has a guest entry
 // address. Several addresses may lead to one function.
-#define GUEST_FUNCTION(address, ...)                                               \
-    void f_##address(Ctx* ctx) {                                                   \
-        ctx->lr = 0x##address;                                                     \
-        detail::Entry<&__VA_ARGS__>::call(ctx);                                    \
-    }                                                                              \
+#define GUEST_FUNCTION(address, ...)            \
+    void f_##address(Ctx* ctx) {                \
+        ctx->lr = 0x##address;                  \
+        detail::Entry<&__VA_ARGS__>::call(ctx); \
+    }                                           \
     static FunctionEntry entry_##address{0x##address, f_##address, #__VA_ARGS__};
 
 // A virtual function: its place in the table, and its signature without the object.
@@ -197,6 +198,7 @@ void dispatch_elsewhere(Ctx* ctx, Address target);
 
 inline void dispatch(Ctx* ctx, Address target) {
     u32 index = std::rotr(target - kCodeStart, 2);  // an odd address becomes a large index
-    if (index < std::size(function_table) && function_table[index]) [[likely]] function_table[index](ctx);
+    if (index < std::size(function_table) && function_table[index]) [[likely]]
+        function_table[index](ctx);
     else dispatch_elsewhere(ctx, target);
 }

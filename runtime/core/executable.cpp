@@ -30,12 +30,14 @@ Address program_end;
 
 void executable_load(const std::string& path) {
     std::string image = read_host_file(path);
-    if (image.size() < sizeof(DolHeader)) fail(kStartFailure, "[setup] %s is too short for a game executable", path.c_str());
+    if (image.size() < sizeof(DolHeader))
+        fail(kStartFailure, "[setup] %s is too short for a game executable", path.c_str());
     DolHeader header;
     std::memcpy(&header, image.data(), sizeof header);
 
     Address bss_end = header.bss_address + header.bss_size;
-    if (header.bss_size && (!memory_contains(header.bss_address, header.bss_size) || bss_end > kFirstStack - kFirstStackSize))
+    if (header.bss_size &&
+        (!memory_contains(header.bss_address, header.bss_size) || bss_end > kFirstStack - kFirstStackSize))
         fail(kStartFailure, "[setup] %s is damaged: its bss section lies outside memory", path.c_str());
     if (header.bss_size) std::memset(at(header.bss_address), 0, header.bss_size);
     program_end = std::max(bss_end, kMem1 + 0x4000);

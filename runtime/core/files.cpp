@@ -14,7 +14,9 @@ namespace {
 struct Descriptor {
     int number;
 
-    ~Descriptor() { if (number >= 0) ::close(number); }
+    ~Descriptor() {
+        if (number >= 0) ::close(number);
+    }
 };
 
 bool write_all(int file, std::string_view contents) {
@@ -40,7 +42,8 @@ std::string read_host_file(const std::string& path) {
         char block[64 << 10];
         while (std::size_t size = std::fread(block, 1, sizeof block, file)) content.append(block, size);
     }
-    if (!file || std::ferror(file)) fail(kStartFailure, "[setup] %s can't be read: %s", path.c_str(), std::strerror(errno));
+    if (!file || std::ferror(file))
+        fail(kStartFailure, "[setup] %s can't be read: %s", path.c_str(), std::strerror(errno));
     std::fclose(file);
     return content;
 }

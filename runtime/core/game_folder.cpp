@@ -27,7 +27,8 @@ std::string find_game_folder(const std::string& argument, const std::vector<std:
             if (holds_game(candidate)) return candidate;
             if (tried.find("\n" + candidate) == std::string::npos) tried += "\n" + candidate;
         }
-    fail(kStartFailure, "[setup] No game folder found. One of these must hold your game, with its tmd.bin:%s", tried.c_str());
+    fail(kStartFailure, "[setup] No game folder found. One of these must hold your game, with its tmd.bin:%s",
+         tried.c_str());
 }
 
 // The lock goes with the process, and at a restart, too. A folder that can't be locked is played without.

@@ -49,7 +49,8 @@ void write_line(const std::string& text) {
 bool log_open(const std::string& path) {
     FILE* opened = std::fopen(path.c_str(), "ae");  // not for the process after a restart
     if (!opened) return false;
-    bool taken = ::flock(fileno(opened), LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;  // by a program that still runs
+    bool taken =
+        ::flock(fileno(opened), LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;  // by a program that still runs
     if (taken) return std::fclose(opened), false;
     (void)!::ftruncate(fileno(opened), 0);
     file = opened;

@@ -10,7 +10,10 @@ struct times {
     struct Iterator {
         u32 i;
         u32 operator*() const { return i; }
-        void operator++() { ++i; irq_check(); }
+        void operator++() {
+            ++i;
+            irq_check();
+        }
         bool operator!=(const Iterator& end) const { return i != end.i; }
     };
 
@@ -29,7 +32,10 @@ template<class T> struct each {
     struct Iterator {
         T* element;
         T& operator*() const { return *element; }
-        void operator++() { ++element; irq_check(); }
+        void operator++() {
+            ++element;
+            irq_check();
+        }
         bool operator!=(const Iterator& end) const { return element != end.element; }
     };
 

@@ -32,12 +32,10 @@ void on_fault(int signal, siginfo_t* info, void*) {
     alarm(10);  // ends the process if the fault keeps the log or the way out from working
     const FunctionEntry* last = function_at(cpu.lr);
     log_line("[abort] the last function called through a table was %s", last ? last->name : "none");
-    if (signal != SIGSEGV && signal != SIGBUS)
-        log_line("[abort] %s", strsignal(signal));
+    if (signal != SIGSEGV && signal != SIGBUS) log_line("[abort] %s", strsignal(signal));
     else if (is_guest(info->si_addr))
         log_line("[memory] access to unmapped guest address %08X", Address(std::uintptr_t(info->si_addr) - kGuestBase));
-    else
-        log_line("[memory] %s at host address %p", strsignal(signal), info->si_addr);
+    else log_line("[memory] %s at host address %p", strsignal(signal), info->si_addr);
     quit(kAbort);
 }
 
@@ -55,7 +53,7 @@ void memory_reserve() {
     if (!mapped) fail(kStartFailure, "[setup] no room for the console's memory: %s", std::strerror(errno));
     close(pages);
 
-    struct sigaction action{};
+    struct sigaction action {};
     action.sa_sigaction = on_fault;
     action.sa_flags = SA_SIGINFO;
     for (int signal : {SIGSEGV, SIGBUS, SIGABRT, SIGFPE, SIGILL}) sigaction(signal, &action, nullptr);

@@ -59,7 +59,10 @@ template<class T> struct Global {
         if constexpr (kHasArrow<T>) return (get());
         else return &get();
     }
-    const Global& operator=(const T& value) const { get() = value; return *this; }
+    const Global& operator=(const T& value) const {
+        get() = value;
+        return *this;
+    }
     auto& operator[](u32 i) const requires std::is_array_v<T> { return get()[i]; }
 };
 

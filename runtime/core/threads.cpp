@@ -44,7 +44,8 @@ GuestThread* next_thread() {
     GuestThread* best = nullptr;
     for (GuestThread* t : threads) {
         if (t->waits_for || t->finished) continue;
-        if (!best || t->priority < best->priority || (t->priority == best->priority && t->ready_since < best->ready_since))
+        if (!best || t->priority < best->priority ||
+            (t->priority == best->priority && t->ready_since < best->ready_since))
             best = t;
     }
     return best;

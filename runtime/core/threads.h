@@ -37,7 +37,8 @@ void irq_check_now();
 
 // The poll. Loops over the ranges of loops.h contain it; a loop that waits calls it itself.
 inline void irq_check() {
-    if (interrupt_pending.load(std::memory_order_relaxed)) [[unlikely]] irq_check_now();
+    if (interrupt_pending.load(std::memory_order_relaxed)) [[unlikely]]
+        irq_check_now();
 }
 
 struct InterruptsOff {
@@ -53,7 +54,10 @@ template<class T> struct OnGuestStack {
         cpu.r[1] -= kSize;
         ::new (get()) T{std::forward<A>(arguments)...};
     }
-    ~OnGuestStack() { get()->~T(); cpu.r[1] += kSize; }
+    ~OnGuestStack() {
+        get()->~T();
+        cpu.r[1] += kSize;
+    }
     OnGuestStack(const OnGuestStack&) = delete;
 
     T* get() const { return reinterpret_cast<T*>(kGuestBase + address); }

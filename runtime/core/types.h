@@ -45,16 +45,22 @@ template<class T> struct Big {
     constexpr Big& operator^=(T x) requires std::is_integral_v<T> { return *this = T(*this ^ x); }
     constexpr Big& operator++() { return *this += T(1); }
     constexpr Big& operator--() { return *this -= T(1); }
-    constexpr T operator++(int) { T old = *this; ++*this; return old; }
-    constexpr T operator--(int) { T old = *this; --*this; return old; }
+    constexpr T operator++(int) {
+        T old = *this;
+        ++*this;
+        return old;
+    }
+    constexpr T operator--(int) {
+        T old = *this;
+        --*this;
+        return old;
+    }
 
     Bits bits;
 };
 
 // Files from elsewhere are little-endian: reads one number of them, or turns whole records in place.
-constexpr u32 little_endian(const u8* bytes) {
-    return bytes[0] | bytes[1] << 8 | bytes[2] << 16 | u32(bytes[3]) << 24;
-}
+constexpr u32 little_endian(const u8* bytes) { return bytes[0] | bytes[1] << 8 | bytes[2] << 16 | u32(bytes[3]) << 24; }
 template<class... T> constexpr void swap_bytes(Big<T>&... numbers) { ((numbers.bits = byte_swap(numbers.bits)), ...); }
 
 using be_u16 = Big<u16>;

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 std::optional<Place> Atlas::find_place(u16 width, u16 wanted_height) {
-    auto gap = std::find_if(gaps.begin(), gaps.end(),
-                            [&](Place p) { return p.width == width && p.height == wanted_height; });
+    auto gap =
+        std::find_if(gaps.begin(), gaps.end(), [&](Place p) { return p.width == width && p.height == wanted_height; });
     if (gap != gaps.end()) {
         Place place = *gap;
         gaps.erase(gap);

@@ -5,6 +5,7 @@
 
 // OpenGL 3.3. Its functions are found by name at run time and called as gl::Clear(...).
 
+// clang-format off
 #define GL_FUNCTIONS(F)                                                                                              \
     F(ActiveTexture) F(AttachShader) F(BindBuffer) F(BindFramebuffer) F(BindTexture) F(BindVertexArray)              \
     F(BlendEquationSeparate) F(BlendFunc) F(BlendFuncSeparate) F(BlitFramebuffer) F(BufferData) F(BufferSubData)     \
@@ -15,6 +16,7 @@
     F(LogicOp) F(PixelStorei) F(ReadPixels) F(Scissor) F(ShaderSource) F(TexImage2D) F(TexParameteri)                \
     F(TexSubImage2D) F(Uniform1i) F(UniformMatrix4fv) F(UseProgram) F(VertexAttribIPointer) F(VertexAttribPointer)   \
     F(Viewport) F(WaitSync)
+// clang-format on
 
 namespace gl {
 

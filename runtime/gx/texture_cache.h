@@ -44,6 +44,6 @@ constexpr u32 kTlutRegions = 32;
 
 struct TlutRegion {
     std::vector<u32> colors = std::vector<u32>(256);  // always whole rows of 256
-    s32 row = -1;  // where they are in the batch's palettes; -1: not there yet
+    s32 row = -1;                                     // where they are in the batch's palettes; -1: not there yet
 };
 extern TlutRegion tlut_regions[kTlutRegions];

@@ -11,9 +11,16 @@ struct Tile {
 
 constexpr Tile tile_of(u32 format) {
     switch (format) {
-    case kGXI4: case kGXC4: case kGXCMPR: return {8, 8, 32};
-    case kGXI8: case kGXIA4: case kGXC8: return {8, 4, 32};
-    case kGXIA8: case kGXRGB565: case kGXRGB5A3: case kGXC14X2: return {4, 4, 32};
+    case kGXI4:
+    case kGXC4:
+    case kGXCMPR: return {8, 8, 32};
+    case kGXI8:
+    case kGXIA4:
+    case kGXC8: return {8, 4, 32};
+    case kGXIA8:
+    case kGXRGB565:
+    case kGXRGB5A3:
+    case kGXC14X2: return {4, 4, 32};
     case kGXRGBA8: return {4, 4, 64};
     default: return {};
     }

@@ -5,9 +5,11 @@
 // How textures and palettes lie in the console's memory. Decoded texels are 32 bits with red in the lowest byte, the
 // order of OpenGL; those of an indexed format are the index instead.
 
+// clang-format off
 enum GXTextureFormat : u32 {
     kGXI4, kGXI8, kGXIA4, kGXIA8, kGXRGB565, kGXRGB5A3, kGXRGBA8, kGXC4 = 8, kGXC8, kGXC14X2, kGXCMPR = 14
 };
+// clang-format on
 enum GXTlutFormat : u32 { kGXTlutIA8, kGXTlutRGB565, kGXTlutRGB5A3 };
 
 constexpr bool is_indexed(u32 format) { return format >= kGXC4 && format <= kGXC14X2; }

@@ -5,10 +5,10 @@
 // The window. The host's main thread owns it and handles its events, a second one presents the newest frame. The game
 // draws on a third, with an OpenGL context of its own, and is never kept waiting by a slow display.
 
-void display_open();                     // on the host's main thread
-[[noreturn]] void display_run();         // likewise: until the program ends
-void display_use_game_context();         // on the thread that draws the game
-PictureSize display_picture_size();      // of the picture inside the window, 4:3 or 16:9
+void display_open();                 // on the host's main thread
+[[noreturn]] void display_run();     // likewise: until the program ends
+void display_use_game_context();     // on the thread that draws the game
+PictureSize display_picture_size();  // of the picture inside the window, 4:3 or 16:9
 
 // The game draws at a whole multiple of the console's screen, at least as high as the window's picture: a pixel has the
 // same size wherever it is. The window then shows the finished picture in its own size and shape.

@@ -16,6 +16,7 @@
 namespace {
 
 // kestrix.ini's first lines tell the player the same.
+// clang-format off
 constexpr struct { SDL_Scancode key; u32 button; } kKeys[] = {
     {SDL_SCANCODE_LEFT, kLeft}, {SDL_SCANCODE_RIGHT, kRight}, {SDL_SCANCODE_DOWN, kDown}, {SDL_SCANCODE_UP, kUp},
     {SDL_SCANCODE_A, kLeft}, {SDL_SCANCODE_D, kRight}, {SDL_SCANCODE_S, kDown}, {SDL_SCANCODE_W, kUp},
@@ -35,6 +36,7 @@ constexpr struct { SDL_GameControllerButton place; u32 button, swapped; } kContr
     {SDL_CONTROLLER_BUTTON_START, kPlus, kPlus},
     {SDL_CONTROLLER_BUTTON_BACK, kHome, kHome}, {SDL_CONTROLLER_BUTTON_GUIDE, kHome, kHome},
 };
+// clang-format on
 
 struct Controller {
     bool buttons[SDL_CONTROLLER_BUTTON_MAX];
@@ -92,14 +94,14 @@ int controller_event(void*, SDL_Event* event) {
     if (event->type < SDL_CONTROLLERAXISMOTION || event->type > SDL_CONTROLLERDEVICEREMOVED) return 0;
     std::lock_guard lock(mutex);
     switch (event->type) {
-        case SDL_CONTROLLERBUTTONDOWN:
-        case SDL_CONTROLLERBUTTONUP:
-            controllers[event->cbutton.which].buttons[event->cbutton.button] = event->cbutton.state;
-            break;
-        case SDL_CONTROLLERAXISMOTION:
-            controllers[event->caxis.which].axes[event->caxis.axis] = event->caxis.value / 32768.0f;
-            break;
-        case SDL_CONTROLLERDEVICEREMOVED: controllers.erase(event->cdevice.which); break;
+    case SDL_CONTROLLERBUTTONDOWN:
+    case SDL_CONTROLLERBUTTONUP:
+        controllers[event->cbutton.which].buttons[event->cbutton.button] = event->cbutton.state;
+        break;
+    case SDL_CONTROLLERAXISMOTION:
+        controllers[event->caxis.which].axes[event->caxis.axis] = event->caxis.value / 32768.0f;
+        break;
+    case SDL_CONTROLLERDEVICEREMOVED: controllers.erase(event->cdevice.which); break;
     }
     note_held();
     return 0;
@@ -118,7 +120,7 @@ void press_key(const SDL_KeyboardEvent& event) {
 }  // namespace
 
 void input_open() {
-    SDL_StopTextInput();  // or an input method keeps letters for itself
+    SDL_StopTextInput();                               // or an input method keeps letters for itself
     SDL_SetHint(SDL_HINT_AUTO_UPDATE_JOYSTICKS, "0");  // or SDL wakes the window's thread 1000 times a second
     SDL_AddEventWatch(controller_event, nullptr);
     if (SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER) != 0) log_line("[input] no game controllers: %s", SDL_GetError());
@@ -126,17 +128,17 @@ void input_open() {
 
 void input_event(const SDL_Event& event) {
     switch (event.type) {
-        case SDL_QUIT: quit(kQuit);
-        case SDL_CONTROLLERDEVICEADDED: return connect_all();
-        case SDL_CONTROLLERDEVICEREMOVED:
-            return SDL_GameControllerClose(SDL_GameControllerFromInstanceID(event.cdevice.which));
-        case SDL_KEYDOWN:
-        case SDL_KEYUP: {
-            std::lock_guard lock(mutex);
-            if (event.type == SDL_KEYDOWN) press_key(event.key);
-            else keys[event.key.keysym.scancode] = false;
-            note_held();
-        }
+    case SDL_QUIT: quit(kQuit);
+    case SDL_CONTROLLERDEVICEADDED: return connect_all();
+    case SDL_CONTROLLERDEVICEREMOVED:
+        return SDL_GameControllerClose(SDL_GameControllerFromInstanceID(event.cdevice.which));
+    case SDL_KEYDOWN:
+    case SDL_KEYUP: {
+        std::lock_guard lock(mutex);
+        if (event.type == SDL_KEYDOWN) press_key(event.key);
+        else keys[event.key.keysym.scancode] = false;
+        note_held();
+    }
     }
 }
 

@@ -6,6 +6,7 @@ union SDL_Event;
 
 // The player's hands: keyboard and game controllers as one controller, whichever the player uses.
 
+// clang-format off
 enum HostButton : u32 {
     kLeft = 1 << 0, kRight = 1 << 1, kDown = 1 << 2, kUp = 1 << 3,
     kA = 1 << 4, kB = 1 << 5, kX = 1 << 6, kY = 1 << 7,  // A confirms, B goes back
@@ -13,6 +14,7 @@ enum HostButton : u32 {
     kPlus = 1 << 10, kMinus = 1 << 11, kHome = 1 << 12,
     kFastForward = 1 << 20,
 };
+// clang-format on
 
 struct HostInput {
     u32 buttons;

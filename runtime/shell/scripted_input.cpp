@@ -11,10 +11,12 @@
 
 namespace {
 
+// clang-format off
 constexpr struct { const char* name; u32 button; } kNames[] = {
     {"LEFT", kLeft}, {"RIGHT", kRight}, {"DOWN", kDown}, {"UP", kUp}, {"A", kA}, {"B", kB}, {"X", kX}, {"Y", kY},
     {"L", kL}, {"R", kR}, {"PLUS", kPlus}, {"MINUS", kMinus}, {"HOME", kHome},
 };
+// clang-format on
 
 constexpr u64 kTap = 4;
 

@@ -26,6 +26,7 @@ struct Key {
 
 const std::vector<const char*> kSwitch = {"0", "1", "off", "on", "no", "yes", "false", "true"};
 
+// clang-format off
 const Key kKeys[] = {
     {"widescreen", &Settings::widescreen, 0, 1, kSwitch,
      "0: 4:3, in which what is round looks round, 1: stretched to 16:9, as the console does"},
@@ -37,6 +38,7 @@ const Key kKeys[] = {
     {"swap_ab_xy", &Settings::swap_ab_xy, 0, 1, kSwitch, "1: a game controller's A and B, X and Y change places"},
     {"speed", &Settings::speed, 0.25, 8, {}, "the game's speed, 0.25 to 8; 1 is the console's"},
 };
+// clang-format on
 
 constexpr char kTemplateHead[] =
     R"(# The game's settings. A line that is deleted gets its first value back, and so does a deleted file.
@@ -97,10 +99,12 @@ void take(const Key& key, const std::string& text, const std::string& where) {
     if (!value)
         return log_line("[setup] %s: '%s' is no value for %s, it stays %s", where.c_str(), text.c_str(), key.name,
                         name_of(key, get(key)).c_str());
-    std::visit([&](auto field) {
-        using T = std::remove_reference_t<decltype(g_cfg.*field)>;
-        g_cfg.*field = T(*value);
-    }, key.field);
+    std::visit(
+        [&](auto field) {
+            using T = std::remove_reference_t<decltype(g_cfg.*field)>;
+            g_cfg.*field = T(*value);
+        },
+        key.field);
 }
 
 void take_line(const std::string& line, const std::string& where) {

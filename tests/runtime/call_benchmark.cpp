@@ -12,7 +12,9 @@ constexpr Address kTable = 0x80240000, kObject = 0x80240100;
 struct Counter : TaskNode {
     be_u32 value;
     void step(s32 by);
-    struct vt { using step = Slot<8, void(s32)>; };
+    struct vt {
+        using step = Slot<8, void(s32)>;
+    };
 };
 
 struct HostCounter {
@@ -58,7 +60,10 @@ template<class Word> static u32 sum(const Word* words) {
 }
 
 static void BM_plain_load_with_swap(benchmark::State& state) {
-    struct Plain { u32 bits; operator u32() const { return __builtin_bswap32(bits); } };
+    struct Plain {
+        u32 bits;
+        operator u32() const { return __builtin_bswap32(bits); }
+    };
     static Plain words[4096];
     for (auto _ : state) benchmark::DoNotOptimize(sum(words));
 }

@@ -60,7 +60,9 @@ TEST(Threads, PriorityDecidesWhoRuns) {
 
 TEST(Threads, AThreadThatNeverWaitsGivesWayToAnInterrupt) {
     bool stop = false;
-    start(20, [&] { while (!stop) irq_check(); });
+    start(20, [&] {
+        while (!stop) irq_check();
+    });
     for (int frame = 0; frame < 200; ++frame) {
         bool retrace = false;
         std::thread host([&] {
@@ -81,11 +83,13 @@ TEST(Threads, AThreadThatNeverWaitsGivesWayToAnInterrupt) {
 TEST(Threads, OthersRunDuringHostWork) {
     std::atomic<bool> seen = false;
     start(20, [&] { seen = true; });
-    host_work([&] { while (!seen) std::this_thread::yield(); });
+    host_work([&] {
+        while (!seen) std::this_thread::yield();
+    });
 }
 
-// Two host threads deal out signals, each of which wakes one guest thread; every signal must arrive. Between signals the
-// threads fight over mutexes. At no poll may a thread go on while a better one is ready.
+// Two host threads deal out signals, each of which wakes one guest thread; every signal must arrive. Between signals
+// the threads fight over mutexes. At no poll may a thread go on while a better one is ready.
 TEST(Threads, Stress) {
     constexpr int kSignals = 2000;
     struct Player {
@@ -101,7 +105,8 @@ TEST(Threads, Stress) {
         int value = 0;
     };
     std::array<Counter, 3> counters;
-    for (std::size_t i = 0; i < counters.size(); ++i) OSInitMutex(counters[i].mutex = at<OSMutex>(0x80003200 + 24 * Address(i)));
+    for (std::size_t i = 0; i < counters.size(); ++i)
+        OSInitMutex(counters[i].mutex = at<OSMutex>(0x80003200 + 24 * Address(i)));
     int finished = 0, overtaken = 0, intruders = 0;
 
     auto poll = [&](const Player& self) {

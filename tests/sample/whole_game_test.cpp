@@ -39,19 +39,26 @@ protected:
 
     // By way of the rankings, when the play has got into them.
     bool return_to_title() {
-        return play_until([&, frame = 0]() mutable {
-            if (RemoteChannel* controls = scene->controls) {
-                controls->previous = controls->held;
-                controls->held = ++frame % 8 == 0 ? u32(kStartButton) : 0;
-            }
-            return is_at_title();
-        }, 3000);
+        return play_until(
+            [&, frame = 0]() mutable {
+                if (RemoteChannel* controls = scene->controls) {
+                    controls->previous = controls->held;
+                    controls->held = ++frame % 8 == 0 ? u32(kStartButton) : 0;
+                }
+                return is_at_title();
+            },
+            3000);
     }
 
     bool run(TaskNode* task) {
         auto* list = create<LockedList>(0);
         list->append(task);
-        return play_until([&] { list->tick(); return list->empty(); }, 3000);
+        return play_until(
+            [&] {
+                list->tick();
+                return list->empty();
+            },
+            3000);
     }
 
     std::minstd_rand random{1};
@@ -77,12 +84,15 @@ TEST_F(WholeGame, ARecordedPlayEndsTheSameAgain) {
     auto play_to_end = [&](const PlaySetup& setup) {
         choose(setup);
         u32 frames = 0, score = 0;
-        EXPECT_TRUE(play_until([&] {
-            if (setup.kind != kReplay) press_anything();
-            if (!is_playing() || shown<PauseScreen>()) return frames > 0 && (scene->play->empty() || shown<PauseScreen>());
-            ++frames, score = scene->stage->score;
-            return false;
-        }, 20000));
+        EXPECT_TRUE(play_until(
+            [&] {
+                if (setup.kind != kReplay) press_anything();
+                if (!is_playing() || shown<PauseScreen>())
+                    return frames > 0 && (scene->play->empty() || shown<PauseScreen>());
+                ++frames, score = scene->stage->score;
+                return false;
+            },
+            20000));
         return std::pair(frames, score);
     };
     ASSERT_TRUE(reach_title());

@@ -53,7 +53,8 @@ struct AnimationFileMaker {
 
 private:
     template<class... T> void put(const T&... values) {
-        (bytes.insert(bytes.end(), reinterpret_cast<const u8*>(&values), reinterpret_cast<const u8*>(&values + 1)), ...);
+        (bytes.insert(bytes.end(), reinterpret_cast<const u8*>(&values), reinterpret_cast<const u8*>(&values + 1)),
+         ...);
     }
 
     void put(const Animation& animation) {

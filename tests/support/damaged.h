@@ -11,7 +11,8 @@ template<class F> void each_damaged(const std::string& good, F test) {
         if (i % 3 != 0) bytes.resize(random() % bytes.size());
         if (i % 3 != 1)
             for (int flips = 1 + int(random() % 4); flips && !bytes.empty(); --flips)
-                bytes[random() % std::min(bytes.size(), std::size_t(i % 2 ? 64 : bytes.size()))] ^= char(1 << random() % 8);
+                bytes[random() % std::min(bytes.size(), std::size_t(i % 2 ? 64 : bytes.size()))] ^=
+                    char(1 << random() % 8);
         test(bytes);
     }
 }

@@ -14,15 +14,17 @@ int main(int argc, char** argv) {
     memory_reserve();
     executable_load(sample_game() + "/main.dol");
     int result = 0;
-    threads_start([&] {
+    threads_start(
+        [&] {
 #ifdef BENCHMARKS
-        benchmark::Initialize(&argc, argv);
-        benchmark::RunSpecifiedBenchmarks();
+            benchmark::Initialize(&argc, argv);
+            benchmark::RunSpecifiedBenchmarks();
 #else
-        testing::InitGoogleTest(&argc, argv);
-        result = RUN_ALL_TESTS();
+            testing::InitGoogleTest(&argc, argv);
+            result = RUN_ALL_TESTS();
 #endif
-    }, 16, kFirstStack);
+        },
+        16, kFirstStack);
     std::fflush(nullptr);
     std::_Exit(result);  // the program's host threads, such as the retrace clock, go on until the end
 }

@@ -29,7 +29,8 @@ struct MapFile {
         auto add = [&](const auto& value) { file.append(reinterpret_cast<const char*>(&value), sizeof value); };
         for (u32 word : {u32(layers.size()), width, height, 1u, 2u, 3u, stage, 36u, 4u}) add(word);
         for (const Layer& layer : layers) add(layer.entry);
-        for (const Layer& layer : layers) for (u16 tile : layer.tiles) add(tile);
+        for (const Layer& layer : layers)
+            for (u16 tile : layer.tiles) add(tile);
         add(u32(placed.size()));
         for (const Placed& record : placed) add(record);
         for (u16 cell : ground) add(cell);

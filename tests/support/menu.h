@@ -36,7 +36,9 @@ protected:
             run_frame();
         }
     }
-    void press_all(std::initializer_list<u32> buttons) { for (u32 button : buttons) press(button); }
+    void press_all(std::initializer_list<u32> buttons) {
+        for (u32 button : buttons) press(button);
+    }
 
     TitleScreen* title;
     RemoteChannel* controls;  // that the page reads

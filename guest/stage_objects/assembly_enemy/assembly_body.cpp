@@ -87,8 +87,7 @@ void AssemblyOwnedModel::filter_part(DrawCommand* command, s32 tag) {
     bool is_layer = tag >= kFirstLayerTag && tag <= kLastLayerTag;
     if (is_layer ? tag - kFirstLayerTag >= owner->layers : tag == kCoreTag && owner->core_points == kZero)
         command->size.x = kZero;
-    else if (tag == kCoreTag && owner->core_points <= kWeakCore)
-        command->source.x += command->size.x;
+    else if (tag == kCoreTag && owner->core_points <= kWeakCore) command->source.x += command->size.x;
 }
 
 void AssemblyRectEntry::add(const Vec2& object, u32 more_flags) const {

@@ -17,7 +17,7 @@
 namespace {
 
 constexpr u32 kPhases = 13;
-constexpr Table<be_u32> kHandlers{0x80240B30};  // by phase: which of the cases below it is
+constexpr Table<be_u32> kHandlers{0x80240B30};          // by phase: which of the cases below it is
 enum Phase : s32 { kStartCycle = 5, kPushColumn = 9 };  // those that aren't simply the next
 
 constexpr Constant<f32> kZero{0x8039C588}, kUnit{0x8039C590}, kBackwards{0x8039C594};

@@ -26,7 +26,8 @@ constexpr Constant<f32> kTipScale{0x8039C5CC}, kTurnedOver{0x8039C5D0};
 constexpr Constant<f64> kColumnHeight{0x8039C650};
 constexpr Constant<f32> kColumnBottom{0x8039C658}, kRound{0x8039C65C}, kColumnTop{0x8039C660};
 constexpr Constant<f32> kEmitterY{0x8039C5D4};
-constexpr Constant<f32> kSprayTop{0x8039C678}, kSprayBottom{0x8039C67C}, kSprayLeft{0x8039C660}, kSprayRight{0x8039C680};
+constexpr Constant<f32> kSprayTop{0x8039C678}, kSprayBottom{0x8039C67C}, kSprayLeft{0x8039C660},
+    kSprayRight{0x8039C680};
 
 constexpr s32 kLayers = 2;
 constexpr s32 kAnimation = 190, kKey = 9, kLidKey = 8, kTipKey = 5;
@@ -152,8 +153,8 @@ void AssemblyLargeEnemy::start_ending_sequence() {
     children.append(show);
     show->append(build_display_cluster(this, centre()));
     auto* emitter = create<AssemblyEffectEmitter>(owner, Vec2{position.x + column.x, kEmitterY});
-    LockedList* end = sequence({wait(kEndFrames), finish_later(emitter), clear_later(parts),
-                                make_disable_action(model), make_disable_action(lid)});
+    LockedList* end = sequence({wait(kEndFrames), finish_later(emitter), clear_later(parts), make_disable_action(model),
+                                make_disable_action(lid)});
     children.append_all({build_display_cluster(this, position), emitter, end});
     actions.append(wait_until_empty(show));
     state_function = kFinishEncounter;

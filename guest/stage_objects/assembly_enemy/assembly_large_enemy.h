@@ -13,8 +13,8 @@ struct AssemblyLargeEnemy : AssemblyBody {
     static constexpr Address kTable = 0x80240E60;
     static constexpr u32 kSegments = 5, kBlocks = 4, kMiddle = 2;
 
-    Ptr<LockedList> tweens;  // of the column
-    Ptr<LockedList> parts;   // owns the segments and the turrets
+    Ptr<LockedList> tweens;          // of the column
+    Ptr<LockedList> parts;           // owns the segments and the turrets
     Ptr<ModelInstance> arm_tips[2];  // where the column's ends meet the walls
     Vec2 column;                     // from its place
     Vec2 display_offset;

@@ -74,5 +74,6 @@ void AssemblyTurret::fire(f32 shown_angle) {
     Vec2 distance = owner->player()->centre() - centre();
     if (!(dot(distance, distance) > game_params->hold_fire_distance)) return;
     Vec2 muzzle = centre() + turned({kZero, kBarrel}, shown_angle);
-    owner->add_object(create<EnemyBullet>(owner, muzzle, call<vt::shot_variant>(), angle, bullet_speed_scaled(rank_level)));
+    owner->add_object(
+        create<EnemyBullet>(owner, muzzle, call<vt::shot_variant>(), angle, bullet_speed_scaled(rank_level)));
 }

@@ -12,7 +12,7 @@
 namespace {
 
 constexpr u32 kPhases = 24;
-constexpr Table<be_u32> kHandlers{0x8023CF90};  // by phase: which of the cases below it is
+constexpr Table<be_u32> kHandlers{0x8023CF90};                           // by phase: which of the cases below it is
 enum Phase : s32 { kAim = 2, kAimAgain = 8, kPause = 11, kBeams = 15 };  // those that aren't simply the next
 
 constexpr Constant<f32> kZero{0x8039B6C0}, kUnit{0x8039B6BC}, kModelScale{0x8039B6B8}, kBackwards{0x8039B6D8};
@@ -98,7 +98,9 @@ void InterpPartsEnemy::pause_after(bool done, s32 frames) {
     ++phase;
 }
 
-void InterpPartsEnemy::go_on_with(s32 next) { if (--timer <= 0) phase = next; }
+void InterpPartsEnemy::go_on_with(s32 next) {
+    if (--timer <= 0) phase = next;
+}
 
 // Within half a minute it has to be beaten.
 void InterpPartsEnemy::enter() {
@@ -228,9 +230,7 @@ void InterpPartsEnemy::spiral() {
 
 GUEST_FUNCTION(80015570, InterpPartsEnemy::spawn_fans)
 void InterpPartsEnemy::spawn_fans(f32 angle) {
-    const struct {
-        f32 y, step;
-    } fans[] = {{kUpperFanY, kUpperFanStep}, {kLowerFanY, kLowerFanStep}};
+    const struct { f32 y, step; } fans[] = {{kUpperFanY, kUpperFanStep}, {kLowerFanY, kLowerFanStep}};
     for (auto& fan : fans) {
         for (s32 child = -2; child < 2; ++child) {
             auto* sent = create<InterpPartsChild>(owner, position + Vec2{kFanX, fan.y}, comes_back, 0);

@@ -9,7 +9,7 @@
 namespace {
 
 constexpr u32 kPhases = 17;
-constexpr Table<be_u32> kHandlers{0x8023D058};  // by phase: which of the cases below it is
+constexpr Table<be_u32> kHandlers{0x8023D058};           // by phase: which of the cases below it is
 enum Phase : s32 { kTurnRound = 10, kSecondFight = 7 };  // the latter of the fight's own phases
 
 constexpr Constant<f32> kZero{0x8039B6C0}, kUnit{0x8039B6BC}, kModelScale{0x8039B6B8};
@@ -33,7 +33,7 @@ constexpr Rgba kHalfClear = 0xFFFFFF80, kClear = 0xFFFFFF00, kWhite = 0xFFFFFFFF
 
 constexpr Text kSidesTexture{0x8023D014}, kBeamTexture{0x8023D038};
 constexpr u32 kTextureSlot = 5;
-constexpr s32 kGlow = 172, kBrakeGlow = 173, kThrust = 174;  // animations of the engines' light
+constexpr s32 kGlow = 172, kBrakeGlow = 173, kThrust = 174;                 // animations of the engines' light
 constexpr s32 kLeaveOpen = 178, kBrake = 179, kLeave = 180, kUnfold = 181;  // and of the body
 constexpr s32 kReturnMusic = 15;
 
@@ -203,7 +203,9 @@ void InterpPartsEnemy::play_sides(s32 animation, s32 mode) {
     for (ModelInstance* side : sides) side->play(animation, mode, 0, kUnit);
 }
 
-void InterpPartsEnemy::colour_sides(Rgba colour) { for (ModelInstance* side : sides) side->set_colour(colour); }
+void InterpPartsEnemy::colour_sides(Rgba colour) {
+    for (ModelInstance* side : sides) side->set_colour(colour);
+}
 
 void InterpPartsEnemy::fade_sides(s32 frames, f32 exponent) {
     for (ModelInstance* side : sides)

@@ -66,8 +66,8 @@ void PartModel::next_phase() {
         phase = kBurning;
         return;
     case kBurning:
-        tweens->append(make_scale_action(model, model->get_scale(), {kModelScale, kZero}, kThinningFrames,
-                                         kThinningExponent));
+        tweens->append(
+            make_scale_action(model, model->get_scale(), {kModelScale, kZero}, kThinningFrames, kThinningExponent));
         wait_frames = kThinningFrames;
         phase = kThinning;
         return;

@@ -44,9 +44,7 @@ void MosaicPiece::run() {
         flights->append(create<MosaicFlightOut>(this));
         phase = kFlyingAway;
         [[fallthrough]];
-    case kFlyingAway:
-        flights->tick();
-        draw();
+    case kFlyingAway: flights->tick(); draw();
     }
 }
 

@@ -151,8 +151,8 @@ void SummonerLargeEnemy::add_blocks() {
     for (s32 i = 0; i < kBlocksHigh; ++i) {
         for (bool left : {true, false}) {
             Vec2 place{left ? kLeftBlocks : kRightBlocks, kAboveField};
-            auto* block = create<FallingBlockPart>(owner, place, kFloor - f32(kBlockHeight * i),
-                                                   left ? kLeftBlast : kRightBlast);
+            auto* block =
+                create<FallingBlockPart>(owner, place, kFloor - f32(kBlockHeight * i), left ? kLeftBlast : kRightBlast);
             s32 delay = 20 * i + (left ? 35 : 0);
             if (delay != 0) block->actions.append(wait(delay));
             blocks.push_back(block);
@@ -207,18 +207,16 @@ Vec2 SummonerLargeEnemy::random_place_on_body() {
 GUEST_FUNCTION(800559B0, SummonerLargeEnemy::state_destroyed)
 void SummonerLargeEnemy::state_destroyed() {
     switch (phase) {
-    case kStarting:
-        start_end();
-        [[fallthrough]];
+    case kStarting: start_end(); [[fallthrough]];
     case kShrinking: return shrink();
-    case kGone:
-        actions.append_all({create<MapSpeedAction>(owner->stage_map(), kUnit), finish_later(this)});
+    case kGone: actions.append_all({create<MapSpeedAction>(owner->stage_map(), kUnit), finish_later(this)});
     }
 }
 
 void SummonerLargeEnemy::start_end() {
     sound_interface->play_sound(kSoundFallsApart);
-    children.append(make_scale_action(body, {kModelScale, kModelScale}, {kZero, kZero}, kShrinkFrames, kShrinkExponent));
+    children.append(
+        make_scale_action(body, {kModelScale, kModelScale}, {kZero, kZero}, kShrinkFrames, kShrinkExponent));
     for (FallingBlockPart* block : blocks) block->crumble();
     spin = kZero;
     phase = kShrinking;
@@ -239,8 +237,7 @@ void SummonerLargeEnemy::explode(const Vec2& scale) {
         if (!(chances >> i & 1)) continue;
         Vec2 offset = random_place_on_body();
         offset = turned({offset.x * scale.x, offset.y * scale.y}, body->get_rotation());
-        EffectObject* explosion =
-            owner->spawn_effect(kExplosionImages, kFirstPuff + i, body->get_position() + offset);
+        EffectObject* explosion = owner->spawn_effect(kExplosionImages, kFirstPuff + i, body->get_position() + offset);
         explosion->set_scale(scale * kExplosionScale);
     }
     for (s32 i : {0, 1, 2}) {

@@ -15,7 +15,8 @@ void fill(DrawCommandBuffer* buffer, u32 count) {
     std::mt19937 random(1);
     buffer->reset();
     for (u32 i = 0; i < count; ++i) {
-        ImageRect image{random() % kPlainTextures, 16, 16, 16, 16, 8, 8, random() % 8 ? 0 : random() % 6 << kBlendShift};
+        ImageRect image{
+            random() % kPlainTextures, 16, 16, 16, 16, 8, 8, random() % 8 ? 0 : random() % 6 << kBlendShift};
         DrawCommand command;
         build_draw_command(&command, &image);
         command.position = {f32(random() % 640), f32(random() % 480)};

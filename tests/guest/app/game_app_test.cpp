@@ -1,5 +1,5 @@
-#include "guest/app/command_renderer.h"
 #include "guest/app/game_app.h"
+#include "guest/app/command_renderer.h"
 #include "guest/app/system_manager.h"
 #include "guest/kernel/frame_timer.h"
 #include "guest/kernel/heap.h"
@@ -55,8 +55,8 @@ protected:
 
     // Which update the picture of the play field is from.
     u32 play_field() {
-        DrawCommand command{.texture = kPlayFieldSlot, .position = {0, 0}, .size = {640, 480}, .scale = {1, 1},
-                            .colour = 0xFFFFFFFF};
+        DrawCommand command{
+            .texture = kPlayFieldSlot, .position = {0, 0}, .size = {640, 480}, .scale = {1, 1}, .colour = 0xFFFFFFFF};
         render_draw_command(video_system, &command);
         look();
         return pixel(320, 240) >> 24;

@@ -97,8 +97,7 @@ TEST_F(Rendering, EveryTexelLandsWherePivotScaleAndRotationPutIt) {
             f64 y = (texel / kWide + 0.5 - c.pivot.y) * c.scale.y * c.mirror_y;
             s32 on_x = s32(std::floor(320 + x * cosine - y * sine));
             s32 on_y = s32(std::floor(240 + x * sine + y * cosine));
-            ASSERT_EQ(number(on_x, on_y) >> 3, (texel + 1) >> 3)
-                << "texel " << texel % kWide << ", " << texel / kWide;
+            ASSERT_EQ(number(on_x, on_y) >> 3, (texel + 1) >> 3) << "texel " << texel % kWide << ", " << texel / kWide;
         }
         f64 covered = kWide * kHigh * std::abs(c.scale.x * c.scale.y);
         auto empty = std::count(pixels.begin(), pixels.end(), 0u);

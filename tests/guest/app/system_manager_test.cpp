@@ -1,5 +1,5 @@
-#include "guest/app/game_app.h"
 #include "guest/app/system_manager.h"
+#include "guest/app/game_app.h"
 #include "guest/home_menu/home_menu.h"
 #include "guest/input/remote_channel.h"
 #include "guest/kernel/heap.h"
@@ -44,14 +44,14 @@ TEST(SystemManager, RunsThePlaySceneOrTheHomeMenu) {
     manager->play_scene = zeros<PlayScene>();
     manager->play_scene->vtable = kTable;
     manager->mode = SystemManager::kPlaying;
-    manager->tick();
+    manager->run();
     EXPECT_EQ(events, "p") << "no screen allows the menu";
 
     manager->mode = SystemManager::kHomeMenuOpen;
-    manager->tick();
+    manager->run();
     EXPECT_TRUE(app_object->draw_buffers_held);
-    manager->tick();
+    manager->run();
     EXPECT_FALSE(app_object->draw_buffers_held);
-    manager->tick();
+    manager->run();
     EXPECT_EQ(events, "phhp");
 }

@@ -1,5 +1,5 @@
-#include "guest/app/system_manager.h"
 #include "guest/app/table_functions.h"
+#include "guest/app/system_manager.h"
 #include "guest/kernel/delegate.h"
 #include "guest/kernel/heap.h"
 

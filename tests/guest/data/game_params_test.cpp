@@ -26,16 +26,17 @@ TEST(GameParams, FileOverridesDefaults) {
     EXPECT_EQ(game_params->rotated_projectiles, 1);
     EXPECT_EQ(gauge(), "1 7 17 26 36 38 0 ");
 
-    files.put(kPath, "bullet_speed = 3 ; a comment\r\n"
-                     "bullet_speed = 1.5, 7\r\n"
-                     "drop_interval 5\r\n"
-                     "bullet_limit =\r\n"
-                     "hold_fire_distance=-10\r\n"
-                     "rotated_projectiles = no\r\n"
-                     "mirrored = 2\r\n"
-                     "unlock_minutes = 2\r\n"
-                     "value_c = 0\r\n"
-                     "gauge = shield, , speed,nonsense,beam\r\n");
+    files.put(kPath,
+              "bullet_speed = 3 ; a comment\r\n"
+              "bullet_speed = 1.5, 7\r\n"
+              "drop_interval 5\r\n"
+              "bullet_limit =\r\n"
+              "hold_fire_distance=-10\r\n"
+              "rotated_projectiles = no\r\n"
+              "mirrored = 2\r\n"
+              "unlock_minutes = 2\r\n"
+              "value_c = 0\r\n"
+              "gauge = shield, , speed,nonsense,beam\r\n");
     document_values_read();
     EXPECT_EQ(game_params->bullet_speed, 1.5f);
     EXPECT_EQ(game_params->drop_interval, 16);
@@ -60,11 +61,13 @@ TEST(GameParams, DamagedFilesChangeNothingElse) {
     constexpr Global<be_u32> next{0x802E8F04};
     CachedFiles files;
     next = 0x12345678u;
-    each_damaged("bullet_speed = 1.5\r\nunlock_minutes = 99999999999\r\nfade_frames = \"30\"\r\n"
-                 "gauge = speed, missile, spread, beam, helper, shield, front\r\n", [&](const std::string& bytes) {
-        files.put(kPath, bytes);
-        document_values_read();
-        ASSERT_EQ(next, 0x12345678u);
-        ASSERT_EQ(game_params->gauge_items[6], 0);
-    });
+    each_damaged(
+        "bullet_speed = 1.5\r\nunlock_minutes = 99999999999\r\nfade_frames = \"30\"\r\n"
+        "gauge = speed, missile, spread, beam, helper, shield, front\r\n",
+        [&](const std::string& bytes) {
+            files.put(kPath, bytes);
+            document_values_read();
+            ASSERT_EQ(next, 0x12345678u);
+            ASSERT_EQ(game_params->gauge_items[6], 0);
+        });
 }

@@ -1,6 +1,6 @@
+#include "guest/data/loaded_file.h"
 #include "guest/app/video_system.h"
 #include "guest/data/file_manager.h"
-#include "guest/data/loaded_file.h"
 #include "guest/data/read_error_screen.h"
 #include "guest/platform/vi.h"
 #include "runtime/core/game_folder.h"
@@ -45,7 +45,8 @@ std::string text_on_screen() {
     auto* letters = create<DrawCommandBuffer>(0x10000);
     for (u32 i = current_draw_buffer_small->count; i--;) {
         be_u32* record = current_draw_buffer_small->index[i].record;
-        if (*record == DrawCommandBuffer::kCommand) letters->push_command(*reinterpret_cast<DrawCommand*>(record + 1), 0);
+        if (*record == DrawCommandBuffer::kCommand)
+            letters->push_command(*reinterpret_cast<DrawCommand*>(record + 1), 0);
     }
     std::string text = DrawnText(*letters).text;
     letters->destroy(1);
@@ -57,10 +58,12 @@ bool load_returns(const char* path) {
     constexpr u32 kStack = 16 << 10;
     static u8* stack = static_cast<u8*>(game_new(kStack));  // one for all: none runs once the next has begun
     bool returned = false;
-    thread_create([&] {
-        content(path);
-        returned = true;
-    }, 1, address_of(stack) + kStack);
+    thread_create(
+        [&] {
+            content(path);
+            returned = true;
+        },
+        1, address_of(stack) + kStack);
     return returned;
 }
 
@@ -70,7 +73,8 @@ TEST_F(LoadedFiles, FilesComeFromTheCacheAnArchiveOrTheDisc) {
     EXPECT_TRUE(content(kPath).starts_with("; Values of the game's play."));
     folder.write("files/disc.txt", std::string(100, 'd'));
     EXPECT_EQ(content("disc.txt"), std::string(100, 'd'));
-    for (const char* path : {"disc", "x", "", "#disc.txt", "2#disc.txt", "1#parameters.txt", "7#parameters.txt", "\xFF#a"}) {
+    for (const char* path :
+         {"disc", "x", "", "#disc.txt", "2#disc.txt", "1#parameters.txt", "7#parameters.txt", "\xFF#a"}) {
         LoadedFile file(path);
         EXPECT_EQ(file.data(), nullptr) << path;
         EXPECT_EQ(file.size(), 0u) << path;
@@ -131,15 +135,17 @@ TEST_F(LoadedFiles, TheMainThreadShowsThatAWorkerCouldntRead) {
         create<VideoSystem>();
         Address stacks = address_of(game_new(2 * kStack));
         thread_create([] { content(kPath); }, 20, stacks + kStack);
-        thread_create([&] {
-            bool says_so = false;
-            for (int frame = 0; frame < kPatience && !says_so; ++frame) {
-                VIWaitForRetrace();
-                says_so = text_on_screen() == kMessage;
-            }
-            std::filesystem::remove_all(folder.path);
-            _exit(says_so ? kSaysSo : 0);
-        }, 1, stacks + 2 * kStack);
+        thread_create(
+            [&] {
+                bool says_so = false;
+                for (int frame = 0; frame < kPatience && !says_so; ++frame) {
+                    VIWaitForRetrace();
+                    says_so = text_on_screen() == kMessage;
+                }
+                std::filesystem::remove_all(folder.path);
+                _exit(says_so ? kSaysSo : 0);
+            },
+            1, stacks + 2 * kStack);
         for (;;) {
             VIWaitForRetrace();
             read_error_screen_if_requested();

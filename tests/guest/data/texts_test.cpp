@@ -35,14 +35,15 @@ TEST(Tokeniser, Lines) {
         {"\r\n", kUtf8, "[]"},
         {"abc\r\ndef", kUtf8, "[abc][def]"},
         {"abc\r\ndef\r\n", kUtf8, "[abc][def]"},
-        {"a\rbc", kUtf8, "[a][c]"},         // the byte after a return is lost, whatever it is
+        {"a\rbc", kUtf8, "[a][c]"},  // the byte after a return is lost, whatever it is
         {"a\0b\r\nc"s, kUtf8, "[a][c]"},
         {"abc\r", kUtf8, "[abc]"},
         {"a\x81\rb\r\nc", kShiftJis, "[a\x81\rb][c]"},
-        {"a\x81", kShiftJis, "[a\x81]"},    // cut short within a character
+        {"a\x81", kShiftJis, "[a\x81]"},  // cut short within a character
         {"\xE3\x81", kUtf8, "[\xE3\x81]"},
     };
-    for (auto& [text, mode, lines] : cases) EXPECT_EQ(joined(string_list_build(text.data(), u32(text.size()), mode)), lines);
+    for (auto& [text, mode, lines] : cases)
+        EXPECT_EQ(joined(string_list_build(text.data(), u32(text.size()), mode)), lines);
 }
 
 TEST(Tokeniser, Tokens) {

@@ -136,8 +136,8 @@ TEST(AnimationGeometry, PartsKeepTheirPlacesInATurnedAndScaledModel) {
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.what);
-        AnimationSet* set = Maker::load({{{{1, {{}, {.flags = c.flags, .width = 12, .x = 10, .y = 4, .angle = 30,
-                                                     .image = 2}}}}}});
+        AnimationSet* set =
+            Maker::load({{{{1, {{}, {.flags = c.flags, .width = 12, .x = 10, .y = 4, .angle = 30, .image = 2}}}}}});
         DrawCommand command = set->frame_geometry(0, 0, 1, 5, c.scale, kWhite, c.rotation);
         EXPECT_NEAR(command.position.x, c.position.x, 1e-5);
         EXPECT_NEAR(command.position.y, c.position.y, 1e-5);

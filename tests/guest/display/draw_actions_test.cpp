@@ -57,20 +57,21 @@ TEST_F(DrawActions, ActionsInASequenceMoveScaleTurnAndHide) {
     actions->append(make_disable_action(drawable));
     auto state = [&] {
         Vec2 position = drawable->get_position(), scale = drawable->get_scale();
-        return std::vector<f32>{position.x, position.y, scale.x, scale.y, drawable->get_rotation(),
-                                f32(drawable->is_hidden())};
+        return std::vector<f32>{
+            position.x, position.y, scale.x, scale.y, drawable->get_rotation(), f32(drawable->is_hidden())};
     };
+    // clang-format off
     const std::vector<std::vector<f32>> expected = {
         {4, 15, 1, 1, 0, 0}, {8, 20, 2, 2.5f, 0, 0}, {8, 20, 3, 3, 90, 1}, {8, 20, 3, 3, 90, 1},
     };
+    // clang-format on
     EXPECT_EQ(each_frame(4, state), expected);
 }
 
 TEST_F(DrawActions, TwoSidedCurvesMeetInTheMiddleAfterTheirDelay) {
     auto* number = static_cast<be_f32*>(game_new(4));
     actions->append(create<ValueInterpAction>(number, ValueInterp(10, 20, 4, 2, 1), 2));
-    EXPECT_EQ(each_frame(7, [&] { return f32(*number); }),
-              (std::vector<f32>{0, 0, 11.25f, 15, 18.75f, 20, 20}));
+    EXPECT_EQ(each_frame(7, [&] { return f32(*number); }), (std::vector<f32>{0, 0, 11.25f, 15, 18.75f, 20, 20}));
 
     auto* count = static_cast<be_s32*>(game_new(4));
     actions->append(make_tween(count, -3, 4, 1));
@@ -83,7 +84,6 @@ TEST_F(DrawActions, TweensBeginWhereTheValueIsWhenTheyAreMade) {
     actions->append(make_tween(&place->x, 20, 4, 2, 2, 1));
     actions->append(make_tween(place, {0, 0}, 2, 1));
     *place = {50, 40};
-    EXPECT_EQ(each_frame(7, [&] { return f32(place->x); }),
-              (std::vector<f32>{50, 50, 11.25f, 15, 18.75f, 5, 0}));
+    EXPECT_EQ(each_frame(7, [&] { return f32(place->x); }), (std::vector<f32>{50, 50, 11.25f, 15, 18.75f, 5, 0}));
     EXPECT_EQ(place->y, 0);
 }

@@ -1,5 +1,5 @@
-#include "guest/display/draw_actions.h"
 #include "guest/display/rect_object.h"
+#include "guest/display/draw_actions.h"
 #include "guest/kernel/heap.h"
 
 #include <gtest/gtest.h>

@@ -24,12 +24,9 @@ TEST_F(TextObjects, LettersStandInTheCellsThatTheLayoutCounts) {
         s32 columns, lines;
     };
     const Case cases[] = {
-        {"", "", 0, 1},
-        {"Score 0", "Score_0", 7, 1},
-        {"AB\nC", "AB/C", 2, 2},
-        {"A\n\nlonger?", "A//longer?", 7, 3},
-        {"end\n", "end", 3, 2},
-        {"\xC3\xA4 is unknown", "is_unknown", 13, 1},
+        {"", "", 0, 1},          {"Score 0", "Score_0", 7, 1},
+        {"AB\nC", "AB/C", 2, 2}, {"A\n\nlonger?", "A//longer?", 7, 3},
+        {"end\n", "end", 3, 2},  {"\xC3\xA4 is unknown", "is_unknown", 13, 1},
     };
     for (const Case& c : cases) {
         for (u8 font : {kSmallFont, kLargeFont}) {

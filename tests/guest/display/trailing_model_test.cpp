@@ -32,7 +32,8 @@ protected:
         draw_buffer_single = create<DrawCommandBuffer>(0x2000);
         animation_set = Maker::load({
             {{{1, {{.x = 5}}}, {1}}},
-            {{{2, {{.lag = 100}, {.lag = 95}, {.lag = 0}, {.lag = -50}, {.tag = kShifted}, {.tag = kLeftOut}}}, {1}}, true},
+            {{{2, {{.lag = 100}, {.lag = 95}, {.lag = 0}, {.lag = -50}, {.tag = kShifted}, {.tag = kLeftOut}}}, {1}},
+             true},
         });
         model = create<ProbeModel>();
         model->start_trail({0, 0});

@@ -47,11 +47,8 @@ TEST_F(WideTexts, TypingKeepsItsSpeed) {
         const char* letters;  // on the screen after each frame; a dot once typing has ended
     };
     const Case cases[] = {
-        {1, "234566.666"},
-        {0.25f, "1112222333"},
-        {2.5f, "366.666666"},
-        {kAtOnce, "6.66666666"},
-        {0, "234566.666"},  // the default
+        {1, "234566.666"},       {0.25f, "1112222333"}, {2.5f, "366.666666"},
+        {kAtOnce, "6.66666666"}, {0, "234566.666"},  // the default
         {-1, "0.00000000"},
     };
     for (const Case& c : cases) {

@@ -81,7 +81,10 @@ TEST_F(Controllers, WhatIsHeldFromTheStartIsNotPressed) {
 }
 
 TEST_F(Controllers, EachGripHasItsButtons) {
-    struct Case { SDL_Scancode key; u32 remote, nunchuk, classic; };
+    struct Case {
+        SDL_Scancode key;
+        u32 remote, nunchuk, classic;
+    };
     for (auto& c : std::vector<Case>{
              {SDL_SCANCODE_UP, kUpButton, kUpButton, kUpButton},
              {SDL_SCANCODE_DOWN, kDownButton, kDownButton, kDownButton},
@@ -111,15 +114,28 @@ TEST_F(Controllers, EachGripHasItsButtons) {
 }
 
 TEST_F(Controllers, SticksPointInEightDirectionsBeyondTheDeadZone) {
-    struct Case { f32 x, y; u32 buttons; };  // up is positive
+    struct Case {
+        f32 x, y;
+        u32 buttons;
+    };  // up is positive
     constexpr u32 kUpRight = kUpButton | kRightButton, kDownLeft = kDownButton | kLeftButton;
     for (auto& c : std::vector<Case>{
-             {1, 0, kRightButton}, {0.7f, 0.7f, kUpRight}, {0, 1, kUpButton}, {-0.7f, 0.7f, kUpButton | kLeftButton},
-             {-1, 0, kLeftButton}, {-0.7f, -0.7f, kDownLeft}, {0, -1, kDownButton},
+             {1, 0, kRightButton},
+             {0.7f, 0.7f, kUpRight},
+             {0, 1, kUpButton},
+             {-0.7f, 0.7f, kUpButton | kLeftButton},
+             {-1, 0, kLeftButton},
+             {-0.7f, -0.7f, kDownLeft},
+             {0, -1, kDownButton},
              {0.7f, -0.7f, kDownButton | kRightButton},
-             {0.93f, 0.37f, kRightButton}, {0.92f, 0.40f, kUpRight},
-             {-0.37f, -0.93f, kDownButton}, {-0.4f, -0.92f, kDownLeft},
-             {0.5f, 0, 0}, {0.51f, 0, kRightButton}, {-0.35f, 0.35f, 0}, {NAN, 1, 0},
+             {0.93f, 0.37f, kRightButton},
+             {0.92f, 0.40f, kUpRight},
+             {-0.37f, -0.93f, kDownButton},
+             {-0.4f, -0.92f, kDownLeft},
+             {0.5f, 0, 0},
+             {0.51f, 0, kRightButton},
+             {-0.35f, 0.35f, 0},
+             {NAN, 1, 0},
          }) {
         KPADStatus remote{};
         remote.type = kWithNunchuk;

@@ -1,6 +1,6 @@
+#include "guest/input/input_router.h"
 #include "guest/data/game_params.h"
 #include "guest/data/input_recording.h"
-#include "guest/input/input_router.h"
 #include "guest/kernel/heap.h"
 #include "guest/saves/save_data.h"
 #include "guest/stage_play/play_stage.h"

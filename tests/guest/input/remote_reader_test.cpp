@@ -1,5 +1,5 @@
-#include "guest/input/kpad_manager.h"
 #include "guest/input/remote_reader.h"
+#include "guest/input/kpad_manager.h"
 #include "guest/kernel/heap.h"
 #include "tests/support/fresh_input.h"
 

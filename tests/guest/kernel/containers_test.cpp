@@ -41,8 +41,14 @@ TEST(GameString, DoesWhatAStandardStringDoes) {
             std::string other = random_text(14);
             u32 position = random(u32(model.size()) + 1), count = random(8);
             switch (random(8)) {
-            case 0: text = other; model = other; break;
-            case 1: text += other; model += other; break;
+            case 0:
+                text = other;
+                model = other;
+                break;
+            case 1:
+                text += other;
+                model += other;
+                break;
             case 2:
                 text.replace(position, count, other.data(), other.data() + other.size());
                 model.replace(position, count, other);
@@ -51,9 +57,18 @@ TEST(GameString, DoesWhatAStandardStringDoes) {
                 text.replace(position, count, text.begin(), text.begin() + position);
                 model.replace(position, count, std::string(model, 0, position));
                 break;
-            case 4: text = text.substr(position, count); model = model.substr(position, count); break;
-            case 5: text = text + other; model = model + other; break;
-            case 6: text.clear(); model.clear(); break;
+            case 4:
+                text = text.substr(position, count);
+                model = model.substr(position, count);
+                break;
+            case 5:
+                text = text + other;
+                model = model + other;
+                break;
+            case 6:
+                text.clear();
+                model.clear();
+                break;
             case 7: ASSERT_EQ(text.find(other, position), u32(model.find(other, position))); break;
             }
             if (model.size() > 60) text = text.substr(0, 3), model.resize(3);
@@ -68,7 +83,9 @@ TEST(GameString, DoesWhatAStandardStringDoes) {
 TEST(GameString, LiesInTheRecordAsTheGameReadsIt) {
     GameString text = "0123456789";
     auto* bytes = reinterpret_cast<const char*>(&text);
-    EXPECT_EQ(std::string(bytes, 12), std::string("\x0A" "0123456789\0", 12));
+    EXPECT_EQ(std::string(bytes, 12), std::string("\x0A"
+                                                  "0123456789\0",
+                                                  12));
     text += 'x';
     auto* words = reinterpret_cast<const be_u32*>(&text);
     EXPECT_EQ(words[0] >> 31, 1u);
@@ -86,10 +103,10 @@ TEST(GameString, BecomesWideOnlyWhenItIsUtf8) {
              {"Ab\xC3\xA9", u"Ab\u00E9"},
              {"\xE3\x81\x82\xE3\x81\x84\xE3\x81\x86\xE3\x81\x88\xE3\x81\x8A", u"\u3042\u3044\u3046\u3048\u304A"},
              {"\xF0\x9F\x9A\x80", u"\U0001F680"},
-             {"ab\xC3", u""},          // cut off
-             {"a\x80z", u""},          // a byte that can't begin a character
-             {"\xC0\xAF", u""},        // longer than it need be
-             {"\xED\xA0\x80", u""},    // half a pair
+             {"ab\xC3", u""},        // cut off
+             {"a\x80z", u""},        // a byte that can't begin a character
+             {"\xC0\xAF", u""},      // longer than it need be
+             {"\xED\xA0\x80", u""},  // half a pair
          }) {
         WideString wide = to_wstring(c.text);
         ASSERT_EQ(std::u16string(wide.begin(), wide.end()), c.wide) << c.text;
@@ -132,9 +149,7 @@ TEST(GuestVector, KeepsItsElementsWhileItGrowsAndShrinks) {
                 vector.resize(model.size() / 2 + 3);
                 model.resize(model.size() / 2 + 3);
                 break;
-            default:
-                model.push_back(random_text(20));
-                vector.push_back(model.back());
+            default: model.push_back(random_text(20)); vector.push_back(model.back());
             }
             ASSERT_EQ(vector.size(), model.size());
         }

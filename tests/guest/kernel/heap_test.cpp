@@ -39,7 +39,8 @@ TEST(Heap, RandomWorkload) {
         void* (*allocate)(u32);
         void (*release)(void*);
         Address start, end;
-    } heaps[] = {{heap_a_alloc, heap_a_free, kMem1, kMem1 + kMem1Size}, {heap_b_alloc, heap_b_free, kMem2, kMem2 + kMem2Size}};
+    } heaps[] = {{heap_a_alloc, heap_a_free, kMem1, kMem1 + kMem1Size},
+                 {heap_b_alloc, heap_b_free, kMem2, kMem2 + kMem2Size}};
     for (auto& heap : heaps) {
         std::mt19937 random(heap.start);
         u32 whole = largest_block(heap.allocate, heap.release);

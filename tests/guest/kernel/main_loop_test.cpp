@@ -125,7 +125,9 @@ TEST_F(MainLoop, WorkersRunTheirJobsInOrderWhileTheMainThreadWaits) {
 TEST_F(MainLoop, ALongJobHoldsUpNobody) {
     bool stop = false;
     int frames = 0;
-    std::function<void()> endless = [&] { while (!stop) irq_check(); };
+    std::function<void()> endless = [&] {
+        while (!stop) irq_check();
+    };
     Job* job = create<Job>(1, &endless);
     job->queue();
     play(50, [&](int) { ++frames; });

@@ -1,5 +1,5 @@
-#include "guest/kernel/heap.h"
 #include "guest/kernel/mt_random.h"
+#include "guest/kernel/heap.h"
 
 #include <gtest/gtest.h>
 

@@ -10,12 +10,14 @@ TEST(Power, EveryWayOutWaitsForASave) {
     for (auto way_out : ways_out) {
         auto leave_while_saving = [&] {
             nand_mutex_init();
-            thread_create([] {
-                OSLockMutex(&nand_mutex);
-                thread_sleep(0x80003000);
-                std::fputs("saved", stderr);
-                OSUnlockMutex(&nand_mutex);
-            }, 10, 0x92000000);
+            thread_create(
+                [] {
+                    OSLockMutex(&nand_mutex);
+                    thread_sleep(0x80003000);
+                    std::fputs("saved", stderr);
+                    OSUnlockMutex(&nand_mutex);
+                },
+                10, 0x92000000);
             thread_create([] { thread_wake(0x80003000); }, 20, 0x92010000);
             way_out();
         };

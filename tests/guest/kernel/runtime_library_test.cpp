@@ -78,7 +78,10 @@ TEST(GuestArray, ConstructsAndDestroysEachElement) {
     struct Element {
         be_u32 value;
         void construct() { value = 7, events += 'c'; }
-        void* destroy(s32 flag) { events += flag > 0 ? 'D' : 'd'; return this; }
+        void* destroy(s32 flag) {
+            events += flag > 0 ? 'D' : 'd';
+            return this;
+        }
     };
     auto* first = __construct_new_array<Element>(3);
     EXPECT_EQ(first[2].value, 7u);

@@ -45,8 +45,16 @@ TEST_F(Questions, AreAnsweredWithTheMarkedChoice) {
         s32 answer;
         u32 place;
     };
-    for (Step s : {Step{0, 1, 0}, {kLeftButton, 1, 0}, {0, 1, 0}, {kRightButton, 0, 1}, {kRightButton, 0, 1}, {0, 0, 1},
-                   {kLeftButton | kRightButton, 0, 1}, {0, 0, 1}, {kLeftButton, 1, 0}, {0, 1, 0}}) {
+    for (Step s : {Step{0, 1, 0},
+                   {kLeftButton, 1, 0},
+                   {0, 1, 0},
+                   {kRightButton, 0, 1},
+                   {kRightButton, 0, 1},
+                   {0, 0, 1},
+                   {kLeftButton | kRightButton, 0, 1},
+                   {0, 0, 1},
+                   {kLeftButton, 1, 0},
+                   {0, 1, 0}}) {
         frame(s.held);
         EXPECT_EQ(*answer, s.answer);
         EXPECT_EQ(question->cursor->position.x, question->cursor_places[s.place].x);

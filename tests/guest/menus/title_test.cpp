@@ -10,7 +10,7 @@ protected:
         save_data->unlocked = 0;
         stage_point_table->destroy(-1);
         stage_point_table->resize(5);
-        for (u32 points = 0; GuestVector<StagePoint>& list : stage_point_table.get()) list.resize(++points);
+        for (u32 points = 0; GuestVector<StagePoint> & list : stage_point_table.get()) list.resize(++points);
     }
 };
 

@@ -31,13 +31,18 @@ TEST_F(Widgets, SelectorsStepOverBarredValues) {
     auto* texts = make<Ptr<const char>>(5);
     for (u32 i = 0; i < 5; ++i) texts[i] = text(std::string(i + 1, 'x'));
     auto* value = make<be_s32>();
-    auto* row = create<SelectorWidget>("CHOICE", texts, make<SelectorWidget::Layout>(), Vec2i{100, 50}, value, 0, 4, 0b10101u);
+    auto* row =
+        create<SelectorWidget>("CHOICE", texts, make<SelectorWidget::Layout>(), Vec2i{100, 50}, value, 0, 4, 0b10101u);
     struct Step {
         u32 button;
         s32 value, result;
     };
-    for (Step s : {Step{kLeftButton, 0, 0}, {kRightButton, 2, 11}, {kRightButton, 4, 11}, {kRightButton, 4, 0},
-                   {kLeftButton | kRightButton, 4, 0}, {kLeftButton, 2, 11}}) {
+    for (Step s : {Step{kLeftButton, 0, 0},
+                   {kRightButton, 2, 11},
+                   {kRightButton, 4, 11},
+                   {kRightButton, 4, 0},
+                   {kLeftButton | kRightButton, 4, 0},
+                   {kLeftButton, 2, 11}}) {
         EXPECT_EQ(row->input(s.button), s.result);
         EXPECT_EQ(*value, s.value);
     }

@@ -69,10 +69,10 @@ TEST_F(Aiming, SteeringTurnsTheShortWayAndStopsOnTheDirection) {
         f32 step, result;
         bool there;
     } cases[] = {
-        {0, {10, 0}, 30, 30, false},   {80, {10, 0}, 30, 90, true},  {0, {-10, 0}, 30, -30, false},
-        {89.5f, {3, 0}, 30, 89.5f, true},  // closer than a degree
-        {0, {0, 5}, 10, -10, false},       // straight behind
-        {45, {}, 100, -45, true},          // no direction at all counts as a right angle
+        {0, {10, 0}, 30, 30, false},   {80, {10, 0}, 30, 90, true},
+        {0, {-10, 0}, 30, -30, false}, {89.5f, {3, 0}, 30, 89.5f, true},  // closer than a degree
+        {0, {0, 5}, 10, -10, false},                                      // straight behind
+        {45, {}, 100, -45, true},                                         // no direction at all counts as a right angle
     };
     for (auto& c : cases) {
         be_f32 angle = c.angle;

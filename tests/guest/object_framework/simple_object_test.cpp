@@ -73,9 +73,16 @@ TEST_F(PlayObjects, TheFieldIsAsHighAsTheMapUnlessItWraps) {
         bool fixed, wrapping;
     };
     constexpr f32 kNan = __builtin_nanf("");
-    for (Case c : {Case{-16, 0, false, true}, {-16.01f, 0, true, true}, {656, 488, false, true},
-                   {656.1f, 300, true, true}, {0, -8.01f, true, true}, {0, 488.01f, true, true}, {0, 992, true, false},
-                   {0, 1488, true, false}, {0, 1488.1f, true, true}, {kNan, 480, false, true},
+    for (Case c : {Case{-16, 0, false, true},
+                   {-16.01f, 0, true, true},
+                   {656, 488, false, true},
+                   {656.1f, 300, true, true},
+                   {0, -8.01f, true, true},
+                   {0, 488.01f, true, true},
+                   {0, 992, true, false},
+                   {0, 1488, true, false},
+                   {0, 1488.1f, true, true},
+                   {kNan, 480, false, true},
                    {kNan, kNan, false, false}}) {
         stage->map->wraps = 0;
         EXPECT_EQ(is_off(c.x, c.y), c.fixed) << c.x << " " << c.y;

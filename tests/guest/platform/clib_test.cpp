@@ -1,5 +1,5 @@
-#include "guest/kernel/strings.h"
 #include "guest/platform/clib.h"
+#include "guest/kernel/strings.h"
 
 #include <gtest/gtest.h>
 
@@ -11,7 +11,8 @@ TEST(Format, PrintsAsTheConsoleDoes) {
     };
     for (const Case& c : {
              Case{format_text("%d %i %u", {be_s32(-5), u8(200), -1}), "-5 200 4294967295"},
-             Case{format_text("%x %X %#x %o %p", {0xBEEFu, -1, 16, 8, at(0x80001234)}), "beef FFFFFFFF 0x10 10 80001234"},
+             Case{format_text("%x %X %#x %o %p", {0xBEEFu, -1, 16, 8, at(0x80001234)}),
+                  "beef FFFFFFFF 0x10 10 80001234"},
              Case{format_text("[%5d|%-5d|%05d|%+d|%.3d]", {42, 42, 42, 42, 7}), "[   42|42   |00042|+42|007]"},
              Case{format_text("%hd %hhu %ld", {0x18000, 0x1FF, -3}), "-32768 255 -3"},
              Case{format_text("%llu %lld", {u64(1) << 40, s64(-1) << 40}), "1099511627776 -1099511627776"},
@@ -45,9 +46,21 @@ TEST(Numbers, AreReadUpToTheFirstOtherCharacter) {
         f64 real;
     };
     for (const Case& c : {
-             Case{"42", 42, 42}, {" \t-17.5x", -17, -17.5}, {"+3e2", 3, 300}, {".5", 0, .5}, {"0x10", 0, 0}, {"", 0, 0},
-             {"abc", 0, 0}, {"--1", 0, 0}, {"nan", 0, 0}, {"inf", 0, 0}, {"1e", 1, 1}, {"-", 0, 0}, {".", 0, 0},
-             {"99999999999", 0x7FFFFFFF, 99999999999}, {"-99999999999", -0x7FFFFFFF - 1, -99999999999},
+             Case{"42", 42, 42},
+             {" \t-17.5x", -17, -17.5},
+             {"+3e2", 3, 300},
+             {".5", 0, .5},
+             {"0x10", 0, 0},
+             {"", 0, 0},
+             {"abc", 0, 0},
+             {"--1", 0, 0},
+             {"nan", 0, 0},
+             {"inf", 0, 0},
+             {"1e", 1, 1},
+             {"-", 0, 0},
+             {".", 0, 0},
+             {"99999999999", 0x7FFFFFFF, 99999999999},
+             {"-99999999999", -0x7FFFFFFF - 1, -99999999999},
          }) {
         EXPECT_EQ(game_atoi(c.text), c.integer) << c.text;
         EXPECT_EQ(game_strtod(c.text), c.real) << c.text;

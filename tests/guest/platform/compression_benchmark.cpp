@@ -29,7 +29,8 @@ void pack(benchmark::State& state) {
 void unpack(benchmark::State& state) {
     std::string bytes = sample(int(state.range(0))), packed(bytes.size(), 0);
     packed.resize(lz_compress(bytes.data(), u32(bytes.size()), packed.data()));
-    for (auto _ : state) benchmark::DoNotOptimize(lz_uncompress(packed.data(), u32(packed.size()), bytes.data(), 1 << 20));
+    for (auto _ : state)
+        benchmark::DoNotOptimize(lz_uncompress(packed.data(), u32(packed.size()), bytes.data(), 1 << 20));
 }
 
 }  // namespace

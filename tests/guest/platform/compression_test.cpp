@@ -15,7 +15,8 @@ std::mt19937 generator(1);
 class Fenced {
 public:
     explicit Fenced(std::size_t size_) : size(size_) {
-        pages = static_cast<u8*>(mmap(nullptr, room() + kPage, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS, -1, 0));
+        pages =
+            static_cast<u8*>(mmap(nullptr, room() + kPage, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS, -1, 0));
         mprotect(pages + room(), kPage, PROT_NONE);
     }
     explicit Fenced(const std::string& bytes) : Fenced(bytes.size()) { std::memcpy(data(), bytes.data(), size); }
@@ -62,9 +63,20 @@ std::string unpack(Unpacker unpacker, const std::string& block) {
 std::string block(std::initializer_list<int> bytes) { return {bytes.begin(), bytes.end()}; }
 
 const std::string kHuffmanBlock = block({
-    0x28, 5, 0, 0,           // "abaca": five symbols of eight bits
-    2, 0x80, 'a', 0xC0, 'b', 'c',  // a is 0, b is 10, c is 11
-    0, 0, 0, 0b01001100,
+    0x28,
+    5,
+    0,
+    0,  // "abaca": five symbols of eight bits
+    2,
+    0x80,
+    'a',
+    0xC0,
+    'b',
+    'c',  // a is 0, b is 10, c is 11
+    0,
+    0,
+    0,
+    0b01001100,
 });
 
 }  // namespace
@@ -74,7 +86,8 @@ TEST(Compression, ReadsEveryFormOfACopy) {
     EXPECT_EQ(unpack(lz_uncompress, block({0x11, 6, 0, 0, 0x40, 'a', 0x40, 0})), "aaaaaa");
     EXPECT_EQ(unpack(lz_uncompress, block({0x11, 21, 0, 0, 0x40, 'a', 0x00, 0x30, 0})), std::string(21, 'a'));
     EXPECT_EQ(unpack(lz_uncompress, block({0x11, 0x15, 1, 0, 0x40, 'a', 0x10, 0x00, 0x30, 0})), std::string(277, 'a'));
-    EXPECT_EQ(unpack(lz_uncompress, block({0x11, 0, 0, 0, 3, 0, 0, 0, 0x40, 'a', 0xF0, 0})), "aaa") << "a long header, a cut copy";
+    EXPECT_EQ(unpack(lz_uncompress, block({0x11, 0, 0, 0, 3, 0, 0, 0, 0x40, 'a', 0xF0, 0})), "aaa")
+        << "a long header, a cut copy";
 }
 
 TEST(Compression, ReadsHuffmanBlocks) {

@@ -1,5 +1,5 @@
-#include "guest/kernel/heap.h"
 #include "guest/platform/contents.h"
+#include "guest/kernel/heap.h"
 #include "guest/platform/dvd.h"
 #include "runtime/core/game_folder.h"
 #include "runtime/core/log.h"
@@ -42,17 +42,20 @@ protected:
     static std::string archive() {
         constexpr u32 kFolder = 1 << 24, kNodes = 0x20, kData = 0x90;
         std::string names("\0readme\0maps\0One.bin\0deep\0two\0", 31);
-        std::string nodes = join(be_u32(kFolder), be_u32(0), be_u32(6),                //
-                                 be_u32(1), be_u32(kData), be_u32(5),                  // readme
-                                 be_u32(kFolder | 8), be_u32(0), be_u32(6),            // maps
-                                 be_u32(13), be_u32(kData + 5), be_u32(3),             // One.bin
-                                 be_u32(kFolder | 21), be_u32(2), be_u32(6),           // deep
-                                 be_u32(26), be_u32(kData + 8), be_u32(4));            // two
-        std::string bytes = join(be_u32(0x55AA382D), be_u32(kNodes), be_u32(u32(nodes.size() + names.size())), be_u32(kData));
+        std::string nodes = join(be_u32(kFolder), be_u32(0), be_u32(6),       //
+                                 be_u32(1), be_u32(kData), be_u32(5),         // readme
+                                 be_u32(kFolder | 8), be_u32(0), be_u32(6),   // maps
+                                 be_u32(13), be_u32(kData + 5), be_u32(3),    // One.bin
+                                 be_u32(kFolder | 21), be_u32(2), be_u32(6),  // deep
+                                 be_u32(26), be_u32(kData + 8), be_u32(4));   // two
+        std::string bytes =
+            join(be_u32(0x55AA382D), be_u32(kNodes), be_u32(u32(nodes.size() + names.size())), be_u32(kData));
         bytes.resize(kNodes);
         bytes += nodes + names;
         bytes.resize(kData);
-        return bytes + "helloone" "two!";
+        return bytes +
+               "helloone"
+               "two!";
     }
 
     // The file's bytes as they are read with a rounded length; "" when it isn't there.
@@ -187,5 +190,6 @@ TEST_F(Contents, DiscFilesStayInTheirFolder) {
         EXPECT_EQ(DVDReadPrio(&file, buffer, 8, 2), 8);
         EXPECT_EQ(std::string(buffer, 8), std::string("tes\0\0\0\0\0", 8));
     }
-    for (const char* path : {"../tmd.bin", "sound/../../tmd.bin", "sound", "", "missing"}) EXPECT_FALSE(DVDOpen(path, &file)) << path;
+    for (const char* path : {"../tmd.bin", "sound/../../tmd.bin", "sound", "", "missing"})
+        EXPECT_FALSE(DVDOpen(path, &file)) << path;
 }

@@ -100,9 +100,11 @@ TEST_F(Gx, DecodesEveryTextureFormat) {
         {kGXC8, {0, 0, 1}, 2, 0, 0xFF0000FF},
         {kGXC14X2, {0, 0, 0xC0, 1}, 1, 0, 0xFF0000FF},
         {kGXRGBA8,
-         {0, 0, 0x44, 0x11, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0,
+         {0, 0, 0x44, 0x11, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0,    0,
           0, 0, 0,    0,    0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0x22, 0x33},
-         1, 0, 0x11223344},
+         1,
+         0,
+         0x11223344},
         {kGXCMPR, {0xF8, 0, 0, 0x1F, 0x1B, 0, 0, 0}, 1, 0, 0x0000FFFF},
         {kGXCMPR, {0xF8, 0, 0, 0x1F, 0x1B, 0, 0, 0}, 2, 0, 0xAA0055FF},
         {kGXCMPR, {0, 0x1F, 0xF8, 0, 0x1B, 0, 0, 0}, 2, 0, 0x7F007FFF},
@@ -144,8 +146,7 @@ TEST_F(Gx, EachPrimitiveKeepsThePaletteItWasDrawnWith) {
         rectangle(f32(i % 64 * 8), f32(i / 64 * 4), 8, 4, kWhite);
     }
     look();
-    for (u32 i : {0u, 1u, 31u, 999u, 1999u})
-        EXPECT_EQ(pixel(s32(i % 64 * 8), s32(i / 64 * 4)) >> 11 & 31, i & 31) << i;
+    for (u32 i : {0u, 1u, 31u, 999u, 1999u}) EXPECT_EQ(pixel(s32(i % 64 * 8), s32(i / 64 * 4)) >> 11 & 31, i & 31) << i;
 }
 
 TEST_F(Gx, APaletteCanHaveMoreThan256Colors) {
@@ -230,8 +231,8 @@ TEST_F(Gx, SpritesLandOnTheirPixelsThroughTheCamera) {
     struct Case {
         s32 x0, y0, x1, y1, x2, y2;  // where left-top, right-top and left-bottom of the texture go
     };
-    for (const Case& c : {Case{-320, -240, -312, -240, -320, -236}, Case{100, 50, 92, 50, 100, 54},    // mirrored
-                          Case{100, 50, 108, 50, 100, 46}, Case{0, 0, 0, 8, -4, 0},                    // a quarter turn
+    for (const Case& c : {Case{-320, -240, -312, -240, -320, -236}, Case{100, 50, 92, 50, 100, 54},  // mirrored
+                          Case{100, 50, 108, 50, 100, 46}, Case{0, 0, 0, 8, -4, 0},                  // a quarter turn
                           Case{312, 236, 320, 236, 312, 240}}) {
         GXBegin(kGXTriangleStrip, 0, 4);
         for (u32 i = 0; i < 4; ++i) {

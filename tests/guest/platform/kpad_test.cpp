@@ -54,7 +54,10 @@ TEST_F(Remote, NothingShorterThanAFrameIsLost) {
 }
 
 TEST_F(Remote, EachGripHasItsOwnButtons) {
-    struct Case { SDL_Scancode key; u32 remote, nunchuk, classic; };
+    struct Case {
+        SDL_Scancode key;
+        u32 remote, nunchuk, classic;
+    };
     for (auto& c : std::vector<Case>{
              {SDL_SCANCODE_UP, kRemoteRight, kRemoteUp, kClassicUp},
              {SDL_SCANCODE_S, kRemoteLeft, kRemoteDown, kClassicDown},
@@ -158,9 +161,7 @@ protected:
         SDL_JoystickSetVirtualAxis(joystick, SDL_CONTROLLER_AXIS_LEFTX, s16(x * 32767));
         SDL_JoystickSetVirtualAxis(joystick, SDL_CONTROLLER_AXIS_LEFTY, s16(-y * 32767));
     }
-    void button(SDL_GameControllerButton button, bool down) {
-        SDL_JoystickSetVirtualButton(joystick, button, down);
-    }
+    void button(SDL_GameControllerButton button, bool down) { SDL_JoystickSetVirtualButton(joystick, button, down); }
 
     int index = -1;
     SDL_Joystick* joystick = nullptr;
@@ -183,9 +184,15 @@ TEST_F(GameController, ButtonsSwapAndEndWithTheController) {
 }
 
 TEST_F(GameController, TheStickIsAPadForTheRemoteAloneAndAStickElsewhere) {
-    struct Case { f32 x, y; u32 held; };
-    for (auto& c : std::vector<Case>{{0.3f, 0, 0}, {1, 0.1f, kRemoteDown}, {0.7f, 0.7f, kRemoteDown | kRemoteRight},
-                                     {0.1f, -0.9f, kRemoteLeft}, {-0.6f, 0.6f, kRemoteUp | kRemoteRight}}) {
+    struct Case {
+        f32 x, y;
+        u32 held;
+    };
+    for (auto& c : std::vector<Case>{{0.3f, 0, 0},
+                                     {1, 0.1f, kRemoteDown},
+                                     {0.7f, 0.7f, kRemoteDown | kRemoteRight},
+                                     {0.1f, -0.9f, kRemoteLeft},
+                                     {-0.6f, 0.6f, kRemoteUp | kRemoteRight}}) {
         stick(c.x, c.y);
         EXPECT_EQ(frame()[0], c.held) << c.x << " " << c.y;
     }

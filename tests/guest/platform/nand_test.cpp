@@ -1,7 +1,7 @@
+#include "guest/platform/nand.h"
 #include "guest/kernel/heap.h"
 #include "guest/platform/clib.h"
 #include "guest/platform/contents.h"
-#include "guest/platform/nand.h"
 #include "runtime/core/files.h"
 #include "runtime/core/game_folder.h"
 #include "runtime/core/log.h"
@@ -95,7 +95,8 @@ TEST_F(Nand, ADeletedFileStaysBesideTheOthers) {
 TEST_F(Nand, NamesStayInTheFlashMemory) {
     EXPECT_EQ(save("/shared2/sys/note", "x"), kNandOk);
     EXPECT_EQ(read_host_file(root.path + "/nand/shared2/sys/note"), "x");
-    for (const char* name : {"../note", "/../../note", "a/../../../../../../note", "", "/"}) EXPECT_EQ(save(name, "x"), kNandFailed) << name;
+    for (const char* name : {"../note", "/../../note", "a/../../../../../../note", "", "/"})
+        EXPECT_EQ(save(name, "x"), kNandFailed) << name;
 }
 
 TEST_F(Nand, AFailedSaveSaysSoAndKeepsTheOldFile) {
@@ -191,7 +192,8 @@ TEST_F(Nand, AClosingWindowWaitsForTheSave) {
     ASSERT_EQ(save("save", numbered(1)), kNandOk);
     int code = exit_code_of([&] {
         std::thread([&] {
-            while (!std::filesystem::exists(on_disk("save.new"))) {}
+            while (!std::filesystem::exists(on_disk("save.new"))) {
+            }
             quit(kQuit);
         }).detach();
         for (;;) save("save", numbered(2));

@@ -15,8 +15,9 @@ TEST(Time, IsTheHostsAndHasItsDate) {
     tzset();
     OSCalendarTime date;
     OSTicksToCalendarTime(s64(1709210096) * kTicksPerSecond, &date);
-    EXPECT_EQ(format_text("%d-%d-%d %d:%d:%d", {date.year, date.month + 1, date.day, date.hour, date.minute, date.second}),
-              "2024-2-29 12:34:56");
+    EXPECT_EQ(
+        format_text("%d-%d-%d %d:%d:%d", {date.year, date.month + 1, date.day, date.hour, date.minute, date.second}),
+        "2024-2-29 12:34:56");
 }
 
 TEST(Panic, EndsTheProgramWithItsMessage) {

@@ -96,7 +96,9 @@ TEST(SoundFiles, DamagedFilesAreNeverReadBeyondTheirEnd) {
     auto play = [](auto read) {
         try {
             voice_set_volume(voice_start(read()), 1, 0);
-        } catch (const Unreadable&) { return; }
+        } catch (const Unreadable&) {
+            return;
+        }
         std::vector<s16> heard(2 * 3000);
         mix(heard.data(), 3000);
         for (u32 i = 0; i < kVoices; ++i) voice_stop(i);
@@ -108,9 +110,8 @@ TEST(SoundFiles, DamagedFilesAreNeverReadBeyondTheirEnd) {
     for (Wave::Format format : {Wave::kBits16, Wave::kAdpcm}) {
         Recording recording{{std::vector<s16>(500, 1000), std::vector<s16>(500, -1000)}, format, 32000, 100};
         Bytes stream = make_stream(recording);
-        each_damaged({stream.begin(), stream.end()}, [&](const std::string& damaged) {
-            play([&] { return read_stream(bytes(damaged)); });
-        });
+        each_damaged({stream.begin(), stream.end()},
+                     [&](const std::string& damaged) { play([&] { return read_stream(bytes(damaged)); }); });
         for (WaveStore store : {WaveStore::kOffsets, WaveStore::kArchive}) {
             WaveFile waves = make_waves({{recording}}, store);
             each_damaged({waves.sounds.begin(), waves.sounds.end()}, [&](const std::string& damaged) {

@@ -38,8 +38,16 @@ TEST(Tpl, ADamagedFileHasNoImages) {
     struct Damage {
         u32 word, value;
     };
-    for (Damage damage : {Damage{0, 2142001}, {1, 0x40000000}, {2, 150}, {3, 0xFFFFFFFC}, {4, 159}, {7, 0x00FF0008},
-                          {8, 7}, {9, 129}, {9, 0xFFFFFFF0}, {16, 99 << 16}}) {
+    for (Damage damage : {Damage{0, 2142001},
+                          {1, 0x40000000},
+                          {2, 150},
+                          {3, 0xFFFFFFFC},
+                          {4, 159},
+                          {7, 0x00FF0008},
+                          {8, 7},
+                          {9, 129},
+                          {9, 0xFFFFFFF0},
+                          {16, 99 << 16}}) {
         TplFile* file = make_file();
         at<be_u32>(kFile)[damage.word] = damage.value;
         EXPECT_FALSE(tpl_bind(file, kSize)) << damage.word;

@@ -15,7 +15,7 @@ constexpr u32 kSpeed = 1, kMissile = 7, kSpread = 17, kWideSpread = 18, kBeam = 
 class GaugeRows : public testing::Test {
 protected:
     void SetUp() override {
-            draw_buffer_single = create<DrawCommandBuffer>(0x4000);
+        draw_buffer_single = create<DrawCommandBuffer>(0x4000);
         current_draw_buffer_small = create<DrawCommandBuffer>(0x4000);
         save_data->gauge_x = 10;
         save_data->gauge_y = -20;

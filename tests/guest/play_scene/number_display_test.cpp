@@ -11,9 +11,7 @@
 
 namespace {
 
-DrawCommand& command(u32 i) {
-    return *reinterpret_cast<DrawCommand*>(current_draw_buffer_small->index[i].record + 1);
-}
+DrawCommand& command(u32 i) { return *reinterpret_cast<DrawCommand*>(current_draw_buffer_small->index[i].record + 1); }
 
 // The digits in their cells, by the places of the digits in the texture; a space is an empty cell.
 std::string shown(NumberDisplay* display) {
@@ -39,7 +37,7 @@ TEST(NumberDisplay, DigitsStandAtTheRightOfTheirField) {
         const char* shown;
     };
     const Case cases[] = {
-        {1234, 1, "00001234"}, {1234, 0, "    1234"}, {0, 0, "       0"}, {10203040, 0, "10203040"},
+        {1234, 1, "00001234"}, {1234, 0, "    1234"}, {0, 0, "       0"},         {10203040, 0, "10203040"},
         {-5, 0, "        5"},  {-5, 1, " 00000005"},  {100000000, 0, ":0000000"},
     };
     for (const Case& c : cases) {

@@ -61,7 +61,8 @@ protected:
             (*object)->vtable = SimpleObject::kTable;
         }
         scene_updates = 0;
-        *at<be_u32>(kSceneTable + TaskNode::vt::destroy::offset) = *at<be_u32>(0x8029ED18 + TaskNode::vt::destroy::offset);
+        *at<be_u32>(kSceneTable + TaskNode::vt::destroy::offset) =
+            *at<be_u32>(0x8029ED18 + TaskNode::vt::destroy::offset);
         *at<be_u32>(kSceneTable + TaskNode::vt::update::offset) = 0xF1017010;
         OnGuestStack<GameString> name("a name that is longer than eleven letters");
         scene = create<PlayScene>(name.get());

@@ -17,9 +17,13 @@ TEST_F(PlayerItems, GiveTheirBenefitAndPoints) {
         s32 kind;
         u32 times, score, lives;
         s32 result;
-    } cases[] = {{DropItem::kGaugeStep, 7, 700, 254, 0}, {DropItem::kGaugeStep, 1, 1000, 254, 0},
-                 {DropItem::kScreenWeapon, 1, 100, 254, 0}, {DropItem::kExtraLife, 2, 0, 255, 0},
-                 {DropItem::kChainBonus, 7, 9500, 254, 7}, {-1, 1, 0, 254, 0}, {4, 1, 0, 254, 0}};
+    } cases[] = {{DropItem::kGaugeStep, 7, 700, 254, 0},
+                 {DropItem::kGaugeStep, 1, 1000, 254, 0},
+                 {DropItem::kScreenWeapon, 1, 100, 254, 0},
+                 {DropItem::kExtraLife, 2, 0, 255, 0},
+                 {DropItem::kChainBonus, 7, 9500, 254, 7},
+                 {-1, 1, 0, 254, 0},
+                 {4, 1, 0, 254, 0}};
     for (auto& c : cases) {
         stage->score = 0;
         stage->items = 0;

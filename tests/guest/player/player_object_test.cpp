@@ -26,6 +26,7 @@ TEST_F(Player, FliesAndLeansAsItsButtonsSay) {
         u32 buttons;
         f32 x, y;
         s32 picture;  // after it has leaned as far as it can
+        // clang-format off
     } cases[] = {
         {kRightButton, 2, 0, 0},          {kRightButton | kDownButton, kSlant, kSlant, 6},
         {kDownButton, 0, 2, 6},           {kLeftButton | kDownButton, -kSlant, kSlant, 6},
@@ -33,6 +34,7 @@ TEST_F(Player, FliesAndLeansAsItsButtonsSay) {
         {kUpButton, 0, -2, 12},           {kRightButton | kUpButton, kSlant, -kSlant, 12},
         {kLeftButton | kRightButton, 0, 0, 0}, {0, 0, 0, 0},
     };
+    // clang-format on
     for (auto& c : cases) {
         ship->position = {300, 240};
         hold(c.buttons);

@@ -19,9 +19,9 @@ protected:
 
 // Three pulls of the trigger before anything moves.
 TEST_F(PlayerWeapons, EachTypeHasItsShotsAndTheirLimit) {
-    const char* shots[] = {"0 0 ",   "0 1 ",   "0 1 ",   "0 1 4 ", "0 4 ",   "0 4 ",   "0 6 ",
-                           "0 6 ",   "8 6 ",   "8 6 ",   "10 10 ", "10 10 ", "12 12 ", "12 12 ",
-                           "14 14 ", "14 14 ", "0 16 0 ", "0 16 0 ", "18 ",    "18 ",    "", ""};
+    const char* shots[] = {"0 0 ",    "0 1 ",    "0 1 ",   "0 1 4 ", "0 4 ",   "0 4 ",   "0 6 ",   "0 6 ",
+                           "8 6 ",    "8 6 ",    "10 10 ", "10 10 ", "12 12 ", "12 12 ", "14 14 ", "14 14 ",
+                           "0 16 0 ", "0 16 0 ", "18 ",    "18 ",    "",       ""};
     for (u32 type = 0; type < std::size(shots); ++type) {
         auto* list = create<ShotList>();
         list->set_kind(type < 21 ? type : 0xFFFFFFFF);

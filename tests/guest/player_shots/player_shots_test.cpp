@@ -39,7 +39,9 @@ protected:
         return shot;
     }
 
-    void build_wall(s32 x) { for (s32 y = 0; y < 30; ++y) stage->map->cells[y * 40 + x / 16] = 1; }
+    void build_wall(s32 x) {
+        for (s32 y = 0; y < 30; ++y) stage->map->cells[y * 40 + x / 16] = 1;
+    }
     void clear_field() {
         stage->objects->clear();
         stage->effects->clear();
@@ -85,6 +87,7 @@ TEST_F(PlayerShots, KeepTheirCourse) {
         const char* name;
         std::function<SimpleObject*()> fire;
         u32 course;
+        // clang-format off
     } cases[] = {
         {"forward", [&] { return bullet(PlayerShotA::kForward, {16, 0}); }, 4029051300},
         {"diagonal", [&] { return bullet(PlayerShotA::kDiagonal, {12, -3}); }, 427151420},
@@ -94,6 +97,7 @@ TEST_F(PlayerShots, KeepTheirCourse) {
         {"wall of light", [&] { return create<PlayerShotE>(stage, start, Vec2{16, 0}, 1); }, 1036141595},
         {"strip", [&] { return create<PlayerShotF>(stage, Vec2{240, 240}, 1); }, 3370846124},
     };
+    // clang-format on
     for (auto& c : cases) {
         clear_field();
         build_wall(480);

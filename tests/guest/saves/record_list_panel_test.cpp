@@ -1,3 +1,4 @@
+#include "guest/saves/record_list_panel.h"
 #include "guest/app/video_system.h"
 #include "guest/data/input_recording.h"
 #include "guest/data/record_table.h"
@@ -7,7 +8,6 @@
 #include "guest/input/remote_channel.h"
 #include "guest/menus/buffered_text_list.h"
 #include "guest/platform/gx.h"
-#include "guest/saves/record_list_panel.h"
 #include "guest/saves/record_screen.h"
 #include "guest/saves/save_manager.h"
 #include "tests/support/offscreen.h"
@@ -40,7 +40,8 @@ protected:
     }
 
     void open(RecordListPanel::Mode mode) {
-        list->append(create<RecordListPanel>(mode, controls, result, 0, mode == RecordListPanel::kSaves ? &record : nullptr, 0u));
+        list->append(create<RecordListPanel>(mode, controls, result, 0,
+                                             mode == RecordListPanel::kSaves ? &record : nullptr, 0u));
         press(0);
     }
     void press(u32 button) {
@@ -52,7 +53,9 @@ protected:
             list->tick();
         }
     }
-    void press_all(std::initializer_list<u32> buttons) { for (u32 button : buttons) press(button); }
+    void press_all(std::initializer_list<u32> buttons) {
+        for (u32 button : buttons) press(button);
+    }
 
     PlayRecord record{};
     RemoteChannel* controls = nullptr;

@@ -27,7 +27,8 @@ TaskNode* show_message(SaveDialogHost*, const GameString* text, s32 with_input) 
     return with_input ? wait(0) : wait(10000);
 }
 
-TaskNode* ask_question(SaveDialogHost*, const GameString* question, const GameString*, const GameString*, be_s32* answer) {
+TaskNode* ask_question(SaveDialogHost*, const GameString* question, const GameString*, const GameString*,
+                       be_s32* answer) {
     seen.push_back(question->c_str());
     for (auto& [beginning, choice] : answers)
         if (seen.back().starts_with(beginning)) *answer = choice;

@@ -193,7 +193,9 @@ TEST_F(Scenes, ThePauseHasASecret) {
     RemoteChannel* controls = shown<PauseScreen>()->controls;
     PlayerObject* player = scene->stage->player();
     ASSERT_FALSE(player->option_chain);
-    auto enter = [&](std::initializer_list<u32> buttons) { for (u32 button : buttons) press(controls, button); };
+    auto enter = [&](std::initializer_list<u32> buttons) {
+        for (u32 button : buttons) press(controls, button);
+    };
     enter({kRightButton, kRightButton, kRightButton, kLeftButton, kCancelButton});
     EXPECT_FALSE(player->option_chain);
     enter({kRightButton, kRightButton, kLeftButton, kCancelButton});

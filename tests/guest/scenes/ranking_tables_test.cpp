@@ -26,7 +26,8 @@ protected:
 TEST_F(RankingTables, ComeFromTheirFileOnce) {
     save_data->construct();
     std::string lines = "// a remark\n\n";
-    for (u32 i = 0; i < 60; ++i) lines += std::to_string(1000 - i) + " PLAYER" + std::to_string(i) + "LONG 2 4 V rest\n";
+    for (u32 i = 0; i < 60; ++i)
+        lines += std::to_string(1000 - i) + " PLAYER" + std::to_string(i) + "LONG 2 4 V rest\n";
     load("900 SHORT 1\n" + lines);
     SaveData::RankingRecord first = save_data->rankings[0][0], last = save_data->rankings[4][9];
     EXPECT_STREQ(first.name, "PLAYER0L");

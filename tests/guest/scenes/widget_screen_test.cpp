@@ -1,3 +1,4 @@
+#include "guest/scenes/widget_screen.h"
 #include "guest/data/text_table.h"
 #include "guest/home_menu/home_menu.h"
 #include "guest/input/controller_buttons.h"
@@ -6,7 +7,6 @@
 #include "guest/platform/vi.h"
 #include "guest/saves/save_manager.h"
 #include "guest/scenes/ranking_items.h"
-#include "guest/scenes/widget_screen.h"
 #include "tests/support/play.h"
 #include "tests/support/ranking_service.h"
 
@@ -58,7 +58,9 @@ protected:
             run_frame();
         }
     }
-    void press_all(std::initializer_list<u32> buttons) { for (u32 button : buttons) press(button); }
+    void press_all(std::initializer_list<u32> buttons) {
+        for (u32 button : buttons) press(button);
+    }
 
     // The question comes only where scores can be saved.
     void ask_to_go_online() {
@@ -140,7 +142,10 @@ TEST_F(Rankings, GoOnWithoutTheService) {
     open();
     ask_to_go_online();
     ASSERT_TRUE(wait_for([&] { return screen->result == 1 && !screen->messages->empty() && screen->view == 2; }));
-    ASSERT_TRUE(wait_for([&] { press(kConfirmButton); return screen->view == 1; }));
+    ASSERT_TRUE(wait_for([&] {
+        press(kConfirmButton);
+        return screen->view == 1;
+    }));
     EXPECT_FALSE(screen->backdrop);
     press_all({kUpButton, kConfirmButton});
     EXPECT_TRUE(is_over());

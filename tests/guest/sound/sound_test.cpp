@@ -1,3 +1,4 @@
+#include "tests/support/sound.h"
 #include "guest/data/file_manager.h"
 #include "guest/saves/save_data.h"
 #include "guest/sound/sound_actions.h"
@@ -5,7 +6,6 @@
 #include "runtime/core/game_folder.h"
 #include "sample/sound_writer.h"
 #include "tests/support/sample_game.h"
-#include "tests/support/sound.h"
 
 #include <gtest/gtest.h>
 
@@ -276,7 +276,8 @@ TEST_F(GameSound, WhatDoesntFitCostsOneSoundAndALineInTheLog) {
         {"a wave's channels", [](SoundFiles& f) { f.wave().format.channels = 9; }, kMusic0, "sound 40 won't"},
         {"no music file", [](SoundFiles& f) { f.music[0].clear(); }, kEffect40, "sound 0 won't be heard"},
         {"other blocks", [](SoundFiles& f) { f.music[0] = f.archive; }, kEffect40, "RSAR, version 256, has no block"},
-        {"no known file", [](SoundFiles& f) { f.music[0].assign(64, 0); }, kEffect40, "????, version 0, has no block HEAD"},
+        {"no known file", [](SoundFiles& f) { f.music[0].assign(64, 0); }, kEffect40,
+         "????, version 0, has no block HEAD"},
         {"another format", [](SoundFiles& f) { f.stream().format.format = 3; }, kEffect40, "its samples have format 3"},
         {"a rate too high", [](SoundFiles& f) { f.stream().format.rate[0] = 2; }, kEffect40, "its rate is 163072"},
         {"a loop behind the end", [](SoundFiles& f) { f.stream().format.loop_start = SoundFiles::kFrames; }, kEffect40,
@@ -310,7 +311,7 @@ TEST_F(GameSound, StreamsStayInsideTheirFile) {
     struct {
         s32 offset, origin;
         u32 count, read, from;
-    } reads[] = {{0, 0, 4, 4, 0}, {0, 1, 4, 4, 0}, {3, 0, 9, 5, 3}, {2, 1, 9, 3, 5}, {2, 2, 2, 2, 6},
+    } reads[] = {{0, 0, 4, 4, 0}, {0, 1, 4, 4, 0}, {3, 0, 9, 5, 3},  {2, 1, 9, 3, 5},         {2, 2, 2, 2, 6},
                  {0, 2, 1, 0, 0}, {9, 0, 1, 0, 0}, {-4, 0, 8, 0, 0}, {0, 0, 0xFFFFFFFF, 8, 0}};
     for (auto& r : reads) {
         u8 target[16];
@@ -332,8 +333,8 @@ TEST_F(GameSound, SoundFilesAreLoadedOnceUnderTheirNames) {
     constexpr Global<SoundFileMap> files{0x802D62E8};
     auto text = [](const char* characters) { return std::strcpy(static_cast<char*>(game_new(32)), characters); };
     char *music = text("sound/stage.stream"), *music_path = text("2#sound/stage.stream");
-    Entry entries[] = {{text("2#sound/none.bin"), text("missing")}, {music_path, music},
-                       {music_path, text("sounds.bin")}};
+    Entry entries[] = {
+        {text("2#sound/none.bin"), text("missing")}, {music_path, music}, {music_path, text("sounds.bin")}};
     Entry before[std::size(entries)];
     std::memcpy(before, at(kFiles), sizeof before);
     std::memcpy(at(kFiles), entries, sizeof entries);

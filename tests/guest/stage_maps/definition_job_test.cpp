@@ -51,25 +51,26 @@ protected:
 }  // namespace
 
 TEST_F(Definitions, EachWordSaysWhatItsLinesSet) {
-    read("1, 2, 3\n"
-         "colour\n"
-         "10, 20, 30  ; before the map\n"
-         "// a remark\n"
-         "before\n"
-         "b.map\n"
-         "map\n"
-         "a.map\n"
-         "layers\n"
-         "x, x, 1, x, 1\n"
-         "end\n"
-         "x, 4000\n"
-         "unused\n"
-         "9, 9\n"
-         "layers\n"
-         "x, x, 99\n"
-         "one line too many, x, 1, x, 1\n"
-         "speed\n"
-         "1.5\n");
+    read(
+        "1, 2, 3\n"
+        "colour\n"
+        "10, 20, 30  ; before the map\n"
+        "// a remark\n"
+        "before\n"
+        "b.map\n"
+        "map\n"
+        "a.map\n"
+        "layers\n"
+        "x, x, 1, x, 1\n"
+        "end\n"
+        "x, 4000\n"
+        "unused\n"
+        "9, 9\n"
+        "layers\n"
+        "x, x, 99\n"
+        "one line too many, x, 1, x, 1\n"
+        "speed\n"
+        "1.5\n");
     EXPECT_EQ(map->colour, Rgba(10, 20, 30, 255));
     EXPECT_EQ(placed(), (std::vector<u32>{2, 3, 1}));  // what comes before the map is first
     EXPECT_EQ(map->records[0].x, 2 * 6 - 2 * 16);
@@ -126,7 +127,9 @@ TEST_F(Definitions, AStageChoosesAmongItsMaps) {
     stage->map_variant = 4;
     map->owner = stage;
     constexpr Address kResetRestartPoint = 0x8007AE10;
-    if (!function_at(kResetRestartPoint)) register_function(kResetRestartPoint, [](Ctx*) {}, "none yet");
+    if (!function_at(kResetRestartPoint))
+        register_function(
+            kResetRestartPoint, [](Ctx*) {}, "none yet");
     read(lines);
     EXPECT_EQ(map->resource, "2#b.map");
     EXPECT_EQ(stage->map_choice, 1);

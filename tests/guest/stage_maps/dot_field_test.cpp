@@ -1,6 +1,6 @@
+#include "guest/stage_maps/dot_field.h"
 #include "guest/kernel/heap.h"
 #include "guest/kernel/mt_random.h"
-#include "guest/stage_maps/dot_field.h"
 #include "guest/stage_maps/layer_texture_schedule.h"
 #include "guest/stage_maps/stage_map.h"
 #include "guest/stage_maps/tile_layer.h"

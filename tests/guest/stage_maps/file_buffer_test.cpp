@@ -24,8 +24,8 @@ TEST(FileBuffer, PixelsFollowThePalette) {
     const struct {
         u32 width, height, bits, colours, palette, pixels;
     } cases[] = {
-        {4, 2, 8, 0, 1024, 8}, {16, 2, 4, 0, 64, 16}, {8, 8, 4, 3, 12, 32}, {64, 32, 1, 0, 0, 256}, {8, 1, 1, 2, 8, 1},
-        {2, 2, 24, 0, 0, 12},
+        {4, 2, 8, 0, 1024, 8},  {16, 2, 4, 0, 64, 16}, {8, 8, 4, 3, 12, 32},
+        {64, 32, 1, 0, 0, 256}, {8, 1, 1, 2, 8, 1},    {2, 2, 24, 0, 0, 12},
     };
     CachedFiles files;
     for (auto& c : cases) {

@@ -55,7 +55,9 @@ protected:
         layer->cells[0] = 5;
         field = create<GrowingTileField>(map, stage, layer, Vec2i{kWidth, kHeight});
     }
-    void run(u32 frames) { for (u32 i = 0; i < frames; ++i) field->run_frame(); }
+    void run(u32 frames) {
+        for (u32 i = 0; i < frames; ++i) field->run_frame();
+    }
 
     u32 solid(s32 x, s32 y) const { return map->cells[y * kWidth + x]; }
     u32 shown(s32 x, s32 y) const { return layer->cells[y * kWidth + x] & 0x3FFF; }
@@ -147,8 +149,13 @@ TEST_F(GrowingTiles, DrawTheirChances) {
 
 // What the files say can't keep the game busy for ever, or make it draw what isn't there.
 TEST_F(GrowingTiles, BearAnyAnimation) {
-    const std::vector<s32> cases[][2] = {{{0, 0}, {0, 0}}, {{32, 64}, {32}}, {{-1, -1}, {-1}}, {{}, {}}, {{1}, {}},
-                                         {{-5, 2}, {1, -1, 2}}, {{}, std::vector<s32>(60, 1)}};
+    const std::vector<s32> cases[][2] = {{{0, 0}, {0, 0}},
+                                         {{32, 64}, {32}},
+                                         {{-1, -1}, {-1}},
+                                         {{}, {}},
+                                         {{1}, {}},
+                                         {{-5, 2}, {1, -1, 2}},
+                                         {{}, std::vector<s32>(60, 1)}};
     for (auto& [growing, grown] : cases) {
         make_field(growing, grown);
         run(100);

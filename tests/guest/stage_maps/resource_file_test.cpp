@@ -145,12 +145,14 @@ TEST_F(MapFiles, ReloadKeepsKeysAndWhatIsDrawnOffscreen) {
 // Each number leads out of the file, some of them only because products wrap around.
 TEST_F(MapFiles, AbsurdCountsAreRefused) {
     enum { kLayers, kWidth, kHeight, kStage = 6, kBody, kRecords = 9 + 4 + 3 };  // words of a file with one layer
+    // clang-format off
     const std::vector<std::vector<std::pair<u32, u32>>> cases = {
         {{kLayers, 2}}, {{kLayers, 0xFFFFFFFF}}, {{kWidth, 4}}, {{kWidth, 0xFFFFFFFF}}, {{kHeight, 0x80000000}},
         {{kWidth, 0x10000}, {kHeight, 0x10000}}, {{kLayers, 0x10000}, {kWidth, 0x100}, {kHeight, 0x100}},
         {{kWidth, 0}, {kHeight, 0x7FFFFFFF}}, {{kBody, 0}}, {{kBody, 31}}, {{kBody, 0xFFFFFFFF}}, {{kRecords, 3}},
         {{kRecords, 0x92492493}}, {{kRecords, 0xFFFFFFFF}}, {{kLayers, 0}, {kStage, 1}},
     };
+    // clang-format on
     std::string good = small_map(0, 1).bytes();
     ASSERT_EQ(load(good).size(), 2u);
     for (std::size_t i = 0; i < cases.size(); ++i) {

@@ -53,7 +53,9 @@ TEST_F(StageMaps, CutTheirMasksFromAPicture) {
         u32 width, height, bits, x, y, count;
         const char* bits_set;
     } cases[] = {
-        {16, 8, 4, 0, 7, 2, "0/7/0 "},  {16, 8, 4, 9, 0, 2, "1/0/1 "}, {16, 16, 8, 3, 10, 4, "2/2/3 "},
+        {16, 8, 4, 0, 7, 2, "0/7/0 "},
+        {16, 8, 4, 9, 0, 2, "1/0/1 "},
+        {16, 16, 8, 3, 10, 4, "2/2/3 "},
         {20, 8, 8, 17, 0, 2, ""},  // behind the last whole tile
     };
     for (auto& c : cases) {
@@ -83,9 +85,9 @@ TEST_F(StageMaps, KnowWhereTheGroundIs) {
         s32 x, y, with_objects;
         u32 result;
     } cases[] = {
-        {37 - 15, 22, 0, 1}, {36 - 15, 23, 0, 1}, {38 - 15, 22, 0, 0}, {37 - 15, 24, 1, 20}, {52 - 15, 22, 0, 0},
-        {-16, 22, 0, 20}, {640 - 15, 22, 0, 20}, {639 - 15, 22, 0, 0},  // beside the map objects always count
-        {37 - 15, -1, 1, 0}, {37 - 15, 480, 1, 0}, {0x7FFFFFFF, 22, 0, 0},
+        {37 - 15, 22, 0, 1}, {36 - 15, 23, 0, 1},   {38 - 15, 22, 0, 0},    {37 - 15, 24, 1, 20}, {52 - 15, 22, 0, 0},
+        {-16, 22, 0, 20},    {640 - 15, 22, 0, 20}, {639 - 15, 22, 0, 0},  // beside the map objects always count
+        {37 - 15, -1, 1, 0}, {37 - 15, 480, 1, 0},  {0x7FFFFFFF, 22, 0, 0},
     };
     for (auto& c : cases) EXPECT_EQ(map->hit_test({c.x, c.y}, c.with_objects), c.result) << c.x << ", " << c.y;
 

@@ -30,7 +30,8 @@ static void BM_tile_layers(benchmark::State& state) {
     auto* buffer = create<DrawCommandBuffer>(0x140000);
     current_draw_buffer_large = buffer;
     auto* map = static_cast<StageMap*>(game_new(sizeof(StageMap)));
-    for (u32 i = 0; i < kLayers; ++i) map->layers.push_back(make_layer(map, i, s32(state.range(0)), s32(state.range(1))));
+    for (u32 i = 0; i < kLayers; ++i)
+        map->layers.push_back(make_layer(map, i, s32(state.range(0)), s32(state.range(1))));
     leave_out_driver();
     for (auto _ : state) {
         buffer->reset();

@@ -1,8 +1,8 @@
+#include "guest/stage_maps/tile_layer.h"
 #include "guest/app/render_passes.h"
 #include "guest/data/palette_manager.h"
 #include "guest/kernel/heap.h"
 #include "guest/stage_maps/stage_map.h"
-#include "guest/stage_maps/tile_layer.h"
 #include "tests/support/canvas.h"
 
 #include <algorithm>
@@ -86,9 +86,9 @@ TEST_F(TileLayers, JoinsTilesThatLieSideBySideInTheTexture) {
     EXPECT_EQ(pieces({5, 6, 7, 0, 9}), "0+3 4+1 ");
     EXPECT_EQ(pieces({1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16, 17}), "0+16 16+1 ");
     EXPECT_EQ(pieces({5, 6, 8, 9}), "0+2 2+2 ");
-    EXPECT_EQ(pieces({62, 63, 64, 65}), "0+2 2+2 ");       // the texture's row ends
+    EXPECT_EQ(pieces({62, 63, 64, 65}), "0+2 2+2 ");  // the texture's row ends
     EXPECT_EQ(pieces({0x8005, 0x8006, 7}), "0+2y 2+1 ");
-    EXPECT_EQ(pieces({0x4005, 0x4006}), "0+1x 1+1x ");     // the other way round in the texture
+    EXPECT_EQ(pieces({0x4005, 0x4006}), "0+1x 1+1x ");  // the other way round in the texture
     map->layers.clear();
     TileLayer* layer = add_layer(2, 2);
     for (u16 i = 0; i < 4; ++i) layer->tiles()[i] = u16(i + 1);

@@ -34,11 +34,9 @@ TEST_F(AimedShooters, ShootAtWhoIsInFrontOfThem) {
         s32 variant;
         Angles shots;
     } cases[] = {
-        {{200, 200}, kOnGround, 0, {315}},
-        {{200, 200}, kOnGround, 1, {326, 304}},  // bullets fly at 64 angles
-        {{200, 300}, kOnCeiling, 0, {225}},
-        {{300, 120}, kOnGround, 0, {}},          // above
-        {{560, 200}, kOnGround, 0, {}},          // behind
+        {{200, 200}, kOnGround, 0, {315}},  {{200, 200}, kOnGround, 1, {326, 304}},  // bullets fly at 64 angles
+        {{200, 300}, kOnCeiling, 0, {225}}, {{300, 120}, kOnGround, 0, {}},          // above
+        {{560, 200}, kOnGround, 0, {}},                                              // behind
     };
     for (auto& c : cases) {
         player->position = c.player;

@@ -1,6 +1,6 @@
+#include "guest/stage_objects/assembly_enemy/assembly_large_enemy.h"
 #include "guest/object_framework/enemy_bullet.h"
 #include "guest/stage_objects/assembly_enemy/assembly_block.h"
-#include "guest/stage_objects/assembly_enemy/assembly_large_enemy.h"
 #include "guest/stage_objects/assembly_enemy/assembly_segment.h"
 #include "guest/stage_objects/assembly_enemy/assembly_turret.h"
 #include "guest/stage_play/texture_request_queue.h"
@@ -99,8 +99,10 @@ TEST_F(Assembly, SparesAClosePlayer) {
 
 // As another edition of the game could have it.
 TEST_F(Assembly, AnUnknownPhaseEndsTheProgramWithAMessage) {
-    EXPECT_EXIT({
-        *at<be_u32>(0x80240B30) = 0x80059F48;
-        run_frames(10);
-    }, testing::ExitedWithCode(kNoFunction), "no function at 80059F48");
+    EXPECT_EXIT(
+        {
+            *at<be_u32>(0x80240B30) = 0x80059F48;
+            run_frames(10);
+        },
+        testing::ExitedWithCode(kNoFunction), "no function at 80059F48");
 }

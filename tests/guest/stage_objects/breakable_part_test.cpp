@@ -1,5 +1,5 @@
-#include "guest/display/model_instance_b.h"
 #include "guest/stage_objects/breakable_part.h"
+#include "guest/display/model_instance_b.h"
 #include "guest/stage_objects/part_debris.h"
 #include "tests/support/ground.h"
 

@@ -1,5 +1,5 @@
-#include "guest/stage_objects/bearer_child.h"
 #include "guest/stage_objects/child_bearer_enemy.h"
+#include "guest/stage_objects/bearer_child.h"
 #include "tests/support/stage.h"
 
 namespace {

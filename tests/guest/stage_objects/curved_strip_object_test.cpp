@@ -21,8 +21,9 @@ protected:
 
 TEST_F(CurvedStrip, FadesInAndOutWithItsStage) {
     PlacementRecord record{};
-    auto* strip = create<CurvedStripObject>(stage, Vec2{0, 0}, at<PlacementRecord>(address_of(std::memcpy(
-                                                                  game_new(sizeof record), &record, sizeof record))));
+    auto* strip = create<CurvedStripObject>(
+        stage, Vec2{0, 0},
+        at<PlacementRecord>(address_of(std::memcpy(game_new(sizeof record), &record, sizeof record))));
     stage->add_object(strip);
     u32 frames = 0;
     while (strip->phase == CurvedStripObject::kFadingIn) run_frames(1), ++frames;

@@ -1,5 +1,5 @@
-#include "guest/display/model_instance.h"
 #include "guest/stage_objects/decor_model_object.h"
+#include "guest/display/model_instance.h"
 #include "guest/stage_play/texture_request_queue.h"
 #include "tests/support/stage.h"
 

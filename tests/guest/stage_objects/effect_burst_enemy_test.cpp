@@ -1,7 +1,7 @@
+#include "guest/stage_objects/effect_burst_enemy.h"
 #include "guest/stage_maps/resource_file.h"
 #include "guest/stage_maps/tile_layer.h"
 #include "guest/stage_objects/burst_afterglow.h"
-#include "guest/stage_objects/effect_burst_enemy.h"
 #include "guest/stage_play/texture_request_queue.h"
 #include "tests/support/ground.h"
 

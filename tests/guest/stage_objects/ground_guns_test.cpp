@@ -25,8 +25,8 @@ TEST_F(GroundGuns, TurretsFollowThePlayerAsFarAsTheyCanTurn) {
         Vec2 player;
         f32 mounting, barrel;
     } cases[] = {
-        {{300, 100}, 0, 0}, {{500, 172}, 0, 45}, {{100, 172}, 0, -45}, {{600, 300}, 0, 76}, {{100, 470}, 0, -90},
-        {{300, 470}, 180, 0}, {{100, 470}, 180, 70},
+        {{300, 100}, 0, 0},   {{500, 172}, 0, 45},  {{100, 172}, 0, -45},  {{600, 300}, 0, 76},
+        {{100, 470}, 0, -90}, {{300, 470}, 180, 0}, {{100, 470}, 180, 70},
     };
     for (auto& c : cases) {
         auto* turret = add_turret({300, 384}, c.mounting);
@@ -41,7 +41,9 @@ TEST_F(GroundGuns, TurretsLookDifferentInTwoStages) {
     struct {
         u32 stage, texture;
         Vec2 straight_up, right;
-    } cases[] = {{1, 1, {128, 80}, {112, 96}}, {2, 2, {128, 0}, {112, 16}}, {3, 1, {128, 80}, {112, 96}},
+    } cases[] = {{1, 1, {128, 80}, {112, 96}},
+                 {2, 2, {128, 0}, {112, 16}},
+                 {3, 1, {128, 80}, {112, 96}},
                  {4, 2, {128, 216}, {0, 232}}};
     for (auto& c : cases) {
         stage->stage = c.stage;

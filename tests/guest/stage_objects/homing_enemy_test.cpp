@@ -1,5 +1,5 @@
-#include "guest/object_framework/drop_item.h"
 #include "guest/stage_objects/homing_enemy.h"
+#include "guest/object_framework/drop_item.h"
 #include "guest/stage_runtime/hit_list.h"
 #include "tests/support/ground.h"
 

@@ -1,7 +1,7 @@
+#include "guest/stage_objects/parts_enemy/interp_parts_enemy.h"
 #include "guest/object_framework/angles.h"
 #include "guest/stage_objects/display_cluster.h"
 #include "guest/stage_objects/parts_enemy/interp_parts_child.h"
-#include "guest/stage_objects/parts_enemy/interp_parts_enemy.h"
 #include "guest/stage_objects/parts_enemy/part_model.h"
 #include "guest/stage_objects/parts_enemy/parts_body_model.h"
 #include "guest/stage_play/texture_request_queue.h"

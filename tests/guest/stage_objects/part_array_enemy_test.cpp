@@ -1,5 +1,5 @@
-#include "guest/stage_maps/resource_file.h"
 #include "guest/stage_objects/part_array_enemy.h"
+#include "guest/stage_maps/resource_file.h"
 #include "guest/stage_play/play_stage.h"
 #include "tests/support/stage.h"
 

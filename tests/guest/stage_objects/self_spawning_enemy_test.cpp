@@ -1,5 +1,5 @@
-#include "guest/stage_maps/resource_file.h"
 #include "guest/stage_objects/self_spawning_enemy.h"
+#include "guest/stage_maps/resource_file.h"
 #include "tests/support/stage.h"
 
 namespace {

@@ -1,5 +1,5 @@
-#include "guest/stage_objects/pattern_shooter_enemy.h"
 #include "guest/stage_objects/shooter_carrier_enemy.h"
+#include "guest/stage_objects/pattern_shooter_enemy.h"
 #include "tests/support/ground.h"
 
 namespace {

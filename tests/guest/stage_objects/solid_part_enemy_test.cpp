@@ -1,8 +1,8 @@
+#include "guest/stage_objects/solid_part_enemy.h"
 #include "guest/object_framework/drop_item.h"
 #include "guest/stage_maps/resource_file.h"
 #include "guest/stage_objects/debris_thrower_enemy.h"
 #include "guest/stage_objects/enemy_part.h"
-#include "guest/stage_objects/solid_part_enemy.h"
 #include "guest/stage_runtime/hit_list.h"
 #include "tests/support/ground.h"
 

@@ -41,7 +41,8 @@ TEST_F(StagePlaces, PointsAreForWhoFliesPastThemNearEnough) {
     stage->map->speed = 10;
     for (Case c : {Case{50, 100, 500}, {500, 100, 5000}, {-3, 100, 0}, {50, 30, 0}}) {
         stage->score = 0;
-        stage->add_object(create<BonusScoreObject>(stage, player->position + Vec2{55, 20}, record({.param_a = c.points, .param_b = c.reach})));
+        stage->add_object(create<BonusScoreObject>(stage, player->position + Vec2{55, 20},
+                                                   record({.param_a = c.points, .param_b = c.reach})));
         run_frames(10);
         EXPECT_EQ(stage->score, c.score) << c.points;
         stage->objects->clear();

@@ -1,8 +1,8 @@
+#include "guest/stage_objects/stage_script_target.h"
 #include "guest/app/video_system.h"
 #include "guest/data/palette_manager.h"
 #include "guest/object_framework/tree_object.h"
 #include "guest/stage_objects/chained_stage_object.h"
-#include "guest/stage_objects/stage_script_target.h"
 #include "guest/stage_runtime/hit_list.h"
 #include "tests/support/scripts.h"
 

@@ -1,6 +1,6 @@
+#include "guest/stage_objects/string_sprite_object.h"
 #include "guest/display/model_instance_b.h"
 #include "guest/stage_maps/tile_layer.h"
-#include "guest/stage_objects/string_sprite_object.h"
 #include "guest/stage_play/texture_request_queue.h"
 #include "tests/support/stage.h"
 

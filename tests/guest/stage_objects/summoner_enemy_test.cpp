@@ -19,7 +19,7 @@ class Summoner : public StageTest {
 protected:
     void SetUp() override {
         StageTest::SetUp();
-        call_address<void>(0x800580B0);  // the file's pictures
+        call_address<void>(0x800580B0);                                           // the file's pictures
         video_system = static_cast<VideoSystem*>(game_new(sizeof(VideoSystem)));  // without textures nothing is drawn
     }
 
@@ -140,9 +140,14 @@ TEST_F(Summoner, BouncesOffTheEdges) {
         u32 bounces;
         f32 new_heading;
     };
-    for (Case c : {Case{{320, 240}, 45, 4, 0, 45}, {{590, 240}, 45, 4, 1, -45}, {{50, 240}, 225, 4, 1, 135},
-                   {{320, 20}, 45, 4, 2, 135}, {{320, 460}, 135, 4, 2, 45}, {{590, 20}, 45, 4, 3, 135},
-                   {{590, 20}, 45, 0, 0, 45}, {{320, 40}, 0, 10, 2, 180}}) {
+    for (Case c : {Case{{320, 240}, 45, 4, 0, 45},
+                   {{590, 240}, 45, 4, 1, -45},
+                   {{50, 240}, 225, 4, 1, 135},
+                   {{320, 20}, 45, 4, 2, 135},
+                   {{320, 460}, 135, 4, 2, 45},
+                   {{590, 20}, 45, 4, 3, 135},
+                   {{590, 20}, 45, 0, 0, 45},
+                   {{320, 40}, 0, 10, 2, 180}}) {
         summoner->position = c.place;
         summoner->heading = c.heading;
         summoner->speed = c.speed;
@@ -165,7 +170,9 @@ namespace {
 
 class Mosaic : public Summoner {
 protected:
-    void open(u32 rows) { for (u32 row = 0; row < 30; ++row) *at<be_u32>(0x80230A18 + 4 * row) = rows; }
+    void open(u32 rows) {
+        for (u32 row = 0; row < 30; ++row) *at<be_u32>(0x80230A18 + 4 * row) = rows;
+    }
     MosaicLayer* add_mosaic() {
         auto* mosaic = create<MosaicLayer>(stage);
         stage->early_objects->append(mosaic);

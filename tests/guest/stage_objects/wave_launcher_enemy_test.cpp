@@ -1,7 +1,7 @@
+#include "guest/stage_objects/wave_launcher_enemy.h"
 #include "guest/object_framework/drop_item.h"
 #include "guest/stage_maps/resource_file.h"
 #include "guest/stage_objects/launched_part.h"
-#include "guest/stage_objects/wave_launcher_enemy.h"
 #include "guest/stage_runtime/hit_list.h"
 #include "tests/support/stage.h"
 
@@ -49,7 +49,7 @@ TEST_F(WaveLauncher, StaysOnItsLedge) {
         leftmost = std::min<f32>(leftmost, launcher->position.x);
         rightmost = std::max<f32>(rightmost, launcher->position.x);
     }
-    EXPECT_NEAR(leftmost, 240 + 8, 2.5f);       // the edge
+    EXPECT_NEAR(leftmost, 240 + 8, 2.5f);        // the edge
     EXPECT_NEAR(rightmost, 22 * 16 - 16, 2.5f);  // the wall
     EXPECT_EQ(launcher->position.y, 400);
     EXPECT_TRUE(nodes_of<LaunchedPart>(stage->objects).empty());
@@ -62,8 +62,12 @@ TEST_F(WaveLauncher, LaunchesWhenThePlayerIsAhead) {
         Vec2 player;
         bool launches;
     };
-    for (Case c : {Case{90, {500, 240}, true}, {90, {100, 240}, false}, {270, {100, 250}, true},
-                   {0, {300, 100}, true}, {180, {310, 400}, true}, {0, {330, 100}, false}}) {
+    for (Case c : {Case{90, {500, 240}, true},
+                   {90, {100, 240}, false},
+                   {270, {100, 250}, true},
+                   {0, {300, 100}, true},
+                   {180, {310, 400}, true},
+                   {0, {330, 100}, false}}) {
         player->position = c.player;
         WaveLauncherEnemy* launcher = add_launcher({300, 240}, c.angle);
         LaunchedPart* missile = nullptr;
@@ -87,7 +91,9 @@ TEST_F(WaveLauncher, OneHitDestroysIt) {
         f32 angle;
         Rect box;
     };
-    for (Case c : {Case{0, {284, 216, 316, 240}}, {90, {300, 224, 324, 256}}, {180, {284, 240, 316, 264}},
+    for (Case c : {Case{0, {284, 216, 316, 240}},
+                   {90, {300, 224, 324, 256}},
+                   {180, {284, 240, 316, 264}},
                    {270, {276, 224, 300, 256}}}) {
         WaveLauncherEnemy* launcher = add_launcher({300, 240}, c.angle, 0x100);
         run_frames(1);

@@ -23,7 +23,9 @@ protected:
     Progress progress() { return {save_data->reached_loop, save_data->reached_stage, save_data->reached_checkpoint}; }
 
     bool is_playing() { return !is_over() && !stage->cant_pause; }
-    bool play_on() { return run_until([&] { return is_playing(); }); }
+    bool play_on() {
+        return run_until([&] { return is_playing(); });
+    }
 
     void lose_life() {
         stage->player_lost = 1;
@@ -275,12 +277,11 @@ TEST_F(Plays, KeepTheViewWithinItsBounds) {
         s32 view_top, view_bottom;  // when all movement has ended
         f32 y;                      // of an object that was at 100
     };
-    for (auto [top, bottom, frames, view_top, view_bottom, y] : {
-             Case{0, 39, 0, 0, 640, 100},
-             {0, 29, 20, 0, 464, 100},
-             {0, 0, 20, 0, 0, 100},         // now the map wraps
-             {10, 59, 20, 160, 960, 110},   // and jumps back
-             {0, 29, -1, 0, 480, 90}}) {
+    for (auto [top, bottom, frames, view_top, view_bottom, y] : {Case{0, 39, 0, 0, 640, 100},
+                                                                 {0, 29, 20, 0, 464, 100},
+                                                                 {0, 0, 20, 0, 0, 100},        // now the map wraps
+                                                                 {10, 59, 20, 160, 960, 110},  // and jumps back
+                                                                 {0, 29, -1, 0, 480, 90}}) {
         auto* object = create<SimpleObject>(stage, Vec2{0, 100}, Vec2{});
         PositionTrail& trail = stage->player()->trail;
         trail.construct({0, 100});

@@ -1,6 +1,6 @@
+#include "guest/stage_runtime/enemy_spawner.h"
 #include "guest/object_framework/drop_item.h"
 #include "guest/stage_maps/resource_file.h"
-#include "guest/stage_runtime/enemy_spawner.h"
 #include "tests/support/stage.h"
 
 #include <cmath>

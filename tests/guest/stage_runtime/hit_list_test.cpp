@@ -1,6 +1,6 @@
+#include "guest/stage_runtime/hit_list.h"
 #include "guest/app/draw_commands.h"
 #include "guest/kernel/heap.h"
-#include "guest/stage_runtime/hit_list.h"
 #include "runtime/core/loops.h"
 
 #include <gtest/gtest.h>
@@ -121,7 +121,9 @@ TEST_F(HitLists, OnlyTargetsReachBeyondTheField) {
         list->add(record);
         EXPECT_EQ(list->count, c.added) << c.left;
         EXPECT_EQ(record.box.right, c.clipped) << c.left;
-        if (c.added) { EXPECT_EQ(list->records[0].box.right, c.clipped) << c.left; }
+        if (c.added) {
+            EXPECT_EQ(list->records[0].box.right, c.clipped) << c.left;
+        }
     }
 }
 

@@ -1,15 +1,23 @@
+#include "guest/stage_runtime/object_factory.h"
 #include "guest/object_framework/drop_item.h"
 #include "guest/object_framework/stage_object.h"
 #include "guest/stage_runtime/enemy_spawner.h"
 #include "guest/stage_runtime/formation_group.h"
-#include "guest/stage_runtime/object_factory.h"
 #include "tests/support/stage.h"
 
 namespace {
 
 class ObjectFactory : public StageTest {
 protected:
-    enum Type : u32 { kLine = 0, kTwoWaves = 56, kRow = 60, kLoops = 59, kSpareItem = 51, kNothing = 67, kExtraLife = 70 };
+    enum Type : u32 {
+        kLine = 0,
+        kTwoWaves = 56,
+        kRow = 60,
+        kLoops = 59,
+        kSpareItem = 51,
+        kNothing = 67,
+        kExtraLife = 70
+    };
 
     EnemySpawner* spawner = nullptr;
     Vec2* position = static_cast<Vec2*>(game_new(sizeof(Vec2)));

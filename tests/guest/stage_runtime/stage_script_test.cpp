@@ -45,7 +45,8 @@ TEST_F(StageScripts, FindTheirWay) {
         {"goto there \n set 0 1 \n there: \n end", 1, 0},
         {"set 7 -3 \n if_stage there 14 < -2 \n end \n there: \n set 0 1 \n end", 1, 1},
         {"if there 2 >= 2 \n end \n there: \n if no 2 > 2 \n set 0 1 \n no: \n end", 1, 1},
-        {"if no -1 > 0 \n if no 3 <= 2 \n if no 3 = 2 \n if there 3 <> 2 \n no: \n end \n there: \n set 0 1 \n end", 1, 1},
+        {"if no -1 > 0 \n if no 3 <= 2 \n if no 3 = 2 \n if there 3 <> 2 \n no: \n end \n there: \n set 0 1 \n end", 1,
+         1},
         {"if no 1 0 1 \n if no 1 7 1 \n set 0 1 \n no: \n end", 1, 1},  // there are no such relations
     };
     for (auto& c : cases) {
@@ -171,7 +172,8 @@ TEST_F(StageScripts, ThreadsMoveSlotsWhileTheScriptGoesOn) {
     std::string flight, blinking;
     for (int frame = 0; frame < 13; ++frame) {
         script->run_frame();
-        flight += std::to_string(int(script->slots[1]->get_position().x)) + (script->slots[1]->is_hidden() ? "h " : " ");
+        flight +=
+            std::to_string(int(script->slots[1]->get_position().x)) + (script->slots[1]->is_hidden() ? "h " : " ");
         blinking += script->slots[0]->is_hidden() ? 'h' : 's';
     }
     EXPECT_EQ(flight, "0 10 20 30 7 7h 7h 7h 7h 7h 7h 7h 7h ");
@@ -310,8 +312,13 @@ TEST_F(StageScripts, SurviveDamagedFiles) {
 
 // Every command, with every kind of number that a file can hold.
 TEST_F(StageScripts, SurviveAnyNumbers) {
-    constexpr s32 kNumbers[] = {0, 0, 0, 1, 1, 2, 2, 3, 5, 7, 8, 9, 14, 31, 32, 100, 640, 9999, 70000, -1, -2, -100000,
-                                0x7FFFFFFF, s32(0x80000000), 0x7FC00000, 0x7F800000, 0x3F800000, s32(0xC0000000)};
+    constexpr s32 kNumbers[] = {0,          0,          0,          1,
+                                1,          2,          2,          3,
+                                5,          7,          8,          9,
+                                14,         31,         32,         100,
+                                640,        9999,       70000,      -1,
+                                -2,         -100000,    0x7FFFFFFF, s32(0x80000000),
+                                0x7FC00000, 0x7F800000, 0x3F800000, s32(0xC0000000)};
     constexpr u32 kRecords = 40;
     open_offscreen_display();
     GXInit(nullptr, 0);

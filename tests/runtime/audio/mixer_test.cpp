@@ -80,7 +80,11 @@ TEST_F(Mixer, AFadeIsEvenAndTakesItsTime) {
 TEST_F(Mixer, NothingClicks) {
     u32 voice = start_level();
     std::vector<s16> all;
-    auto listen = [&] { auto part = left(700); all.insert(all.end(), part.begin(), part.end()); return part.back(); };
+    auto listen = [&] {
+        auto part = left(700);
+        all.insert(all.end(), part.begin(), part.end());
+        return part.back();
+    };
     EXPECT_EQ(listen(), kLevel);
     voice_set_volume(voice, 0.3f, 0);
     EXPECT_EQ(listen(), 3000);

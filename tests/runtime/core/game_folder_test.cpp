@@ -1,6 +1,6 @@
+#include "runtime/core/game_folder.h"
 #include "runtime/core/executable.h"
 #include "runtime/core/files.h"
-#include "runtime/core/game_folder.h"
 #include "tests/support/sample_game.h"
 #include "tests/support/temporary_folder.h"
 

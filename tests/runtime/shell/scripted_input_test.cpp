@@ -1,5 +1,5 @@
-#include "runtime/shell/input.h"
 #include "runtime/shell/scripted_input.h"
+#include "runtime/shell/input.h"
 
 #include <gtest/gtest.h>
 

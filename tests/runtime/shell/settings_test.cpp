@@ -28,7 +28,8 @@ protected:
 
 TEST_F(SettingsFile, GoodLines) {
     EXPECT_EQ(load("\xEF\xBB\xBF# a comment\r\n\r\n  widescreen=yes \r\n"
-                   "controls = classic ; another\nspeed = 1.5\nwindow_scale=3"), "");
+                   "controls = classic ; another\nspeed = 1.5\nwindow_scale=3"),
+              "");
     EXPECT_TRUE(g_cfg.widescreen);
     EXPECT_EQ(g_cfg.controls, kClassic);
     EXPECT_EQ(g_cfg.speed, 1.5);
@@ -38,9 +39,9 @@ TEST_F(SettingsFile, GoodLines) {
 }
 
 TEST_F(SettingsFile, BadLinesAreNamedAndChangeNothing) {
-    for (const char* line : {"widescreen = maybe", "widescreen = 2", "widescreen =", "speed = 0", "speed = nan",
-                             "speed = 1x", "speed = 1e999", "window_scale = 1.5", "window_scale = -1", "controls = 1",
-                             "colour = 3", "vsync"}) {
+    for (const char* line :
+         {"widescreen = maybe", "widescreen = 2", "widescreen =", "speed = 0", "speed = nan", "speed = 1x",
+          "speed = 1e999", "window_scale = 1.5", "window_scale = -1", "controls = 1", "colour = 3", "vsync"}) {
         std::string log = load(std::string("\n") + line + "\nswap_ab_xy = 1\n");
         EXPECT_NE(log.find(here.path + "/kestrix.ini:2: "), std::string::npos) << log;
         EXPECT_TRUE(!g_cfg.widescreen && g_cfg.vsync && g_cfg.speed == 1) << line;
