@@ -17,8 +17,7 @@
 namespace {
 
 constexpr u32 kPhases = 13;
-constexpr Table<be_u32> kHandlers{0x80240B30};          // by phase: which of the cases below it is
-enum Phase : s32 { kStartCycle = 5, kPushColumn = 9 };  // those that aren't simply the next
+constexpr Table<be_u32> kHandlers{0x80240B30};  // by phase: which of the cases below it is
 
 constexpr Constant<f32> kZero{0x8039C588}, kUnit{0x8039C590}, kBackwards{0x8039C594};
 constexpr Constant<f32> kLastLayerX{0x8039C5B8}, kLayerWidth{0x8039C5D8};
@@ -66,7 +65,7 @@ void AssemblyLargeEnemy::state_main() {
         lose_layer(place);
     }
     ++frames;
-    if (hold_frames != 0) --hold_frames;
+    if (wait_frames != 0) --wait_frames;
     else if (!run_phase()) return;
     column.y += velocity.y;
     if (model->is_hidden()) return;
@@ -98,7 +97,7 @@ bool AssemblyLargeEnemy::run_phase() {
 }
 
 void AssemblyLargeEnemy::go_on_after(s32 frames_) {
-    hold_frames = frames_;
+    wait_frames = frames_;
     ++phase;
 }
 
@@ -194,7 +193,7 @@ bool AssemblyLargeEnemy::is_lined_up() {
 
 void AssemblyLargeEnemy::stop_scroll() {
     if (!approach_float(velocity.y, kZero, kSlideStep)) return;
-    hold_frames = 60;
+    wait_frames = 60;
     phase = kPushColumn;
 }
 
@@ -253,6 +252,6 @@ void AssemblyLargeEnemy::pull_column() {
 void AssemblyLargeEnemy::end_cycle() {
     if (!tweens->empty()) return;
     column_flags = kTransparentToShots;
-    hold_frames = 30;
+    wait_frames = 30;
     phase = kStartCycle;
 }

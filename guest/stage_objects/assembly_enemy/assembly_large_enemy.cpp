@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr Constant<Member> kStart{0x80240AF0}, kFight{0x80240AFC}, kFinishEncounter{0x80240B08};
+constexpr Constant<Member> kStart{0x80240AF0}, kMain{0x80240AFC}, kFinishEncounter{0x80240B08};
 constexpr Table<AssemblyRectEntry> kGround{0x80230A90};
 constexpr Text kEndTexture{0x80240B14};
 
@@ -73,7 +73,7 @@ void AssemblyLargeEnemy::construct(PlayStage* owner_, const Vec2& place) {
     column = {kColumnX, kColumnY};
     display_offset = {kDisplayX, kZero};
     unused_260 = wraps = ending = 0;
-    hold_frames = cycle_timer = frames = 0;
+    wait_frames = cycle_timer = frames = 0;
     cycles = 0;
     segments_left = kSegments;
     tweens = make_parallel_list(0);
@@ -115,7 +115,7 @@ void AssemblyLargeEnemy::state_start() {
         children.append(arm_tips[i]);
     }
     set_weight(kWeight);
-    state_function = kFight;
+    state_function = kMain;
 }
 
 GUEST_FUNCTION(800594D0, AssemblyLargeEnemy::update)

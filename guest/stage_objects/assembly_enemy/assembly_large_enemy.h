@@ -13,6 +13,8 @@ struct AssemblyLargeEnemy : AssemblyBody {
     static constexpr Address kTable = 0x80240E60;
     static constexpr u32 kSegments = 5, kBlocks = 4, kMiddle = 2;
 
+    enum Phase : s32 { kStartCycle = 5, kPushColumn = 9 };  // those that aren't simply the next
+
     Ptr<LockedList> tweens;          // of the column
     Ptr<LockedList> parts;           // owns the segments and the turrets
     Ptr<ModelInstance> arm_tips[2];  // where the column's ends meet the walls
@@ -20,7 +22,7 @@ struct AssemblyLargeEnemy : AssemblyBody {
     Vec2 display_offset;
     u8 unused_260;
     u8 wraps;
-    be_s32 hold_frames;  // until its phases go on
+    be_s32 wait_frames;  // until its phases go on
     be_s32 cycle_timer;
     be_s32 segments_left;
     be_u32 cycles;

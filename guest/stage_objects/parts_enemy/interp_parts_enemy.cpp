@@ -171,7 +171,7 @@ bool InterpPartsEnemy::has_ended() {
 
 void InterpPartsEnemy::withdraw_to(const Member& state) {
     wait_frames = 0;
-    phase = 0;
+    phase = kCloseUp;
     state_function = state;
 }
 

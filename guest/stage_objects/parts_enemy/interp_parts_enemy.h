@@ -10,6 +10,10 @@ struct PartsBodyModel;
 struct InterpPartsEnemy : StageObject {
     static constexpr Address kTable = 0x8023D498;
 
+    // Those that aren't simply the next
+    enum Phase : s32 { kAim = 2, kSecondFight = 7, kAimAgain = 8, kPause = 11, kBeams = 15 };
+    enum ReturnPhase : s32 { kCloseUp = 0, kTurnRound = 10 };
+
     Member state_function;
     Ptr<LockedList> tweens;     // of its place and of colours
     Ptr<LockedList> timelines;  // when the hatch opens and closes, and when it has had enough
@@ -18,7 +22,7 @@ struct InterpPartsEnemy : StageObject {
     Ptr<ModelInstance> sides[2];  // its engines' light, above and below
     Ptr<LockedList> beams;
     Ptr<SimpleObject> unused_child;
-    be_s32 timer;
+    be_s32 timer;  // of a phase; in the spiral it counts the fans
     be_s32 volleys_left;
     be_f32 bounce_speed;
     be_s32 wait_frames;  // until its phases go on

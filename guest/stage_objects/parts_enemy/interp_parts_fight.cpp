@@ -12,8 +12,7 @@
 namespace {
 
 constexpr u32 kPhases = 24;
-constexpr Table<be_u32> kHandlers{0x8023CF90};                           // by phase: which of the cases below it is
-enum Phase : s32 { kAim = 2, kAimAgain = 8, kPause = 11, kBeams = 15 };  // those that aren't simply the next
+constexpr Table<be_u32> kHandlers{0x8023CF90};  // by phase: which of the cases below it is
 
 constexpr Constant<f32> kZero{0x8039B6C0}, kUnit{0x8039B6BC}, kModelScale{0x8039B6B8}, kBackwards{0x8039B6D8};
 constexpr Constant<f32> kSlowest{0x8039B6F8}, kSpeedPerRank{0x8039B6FC};
@@ -22,8 +21,9 @@ constexpr Constant<f32> kDownAtFirst{0x8039B710}, kUpAtFirst{0x8039B714};
 
 // The way in
 constexpr Constant<f32> kOutsideX{0x8039B6C8}, kMiddleY{0x8039B6CC}, kFrontX{0x8039B708}, kEntryExponent{0x8039B70C};
-constexpr Constant<Member> kOpen{0x8023CF54}, kClose{0x8023CF60}, kLeave{0x8023CF6C};
-constexpr Constant<Member> kCloseAgain{0x8023CF78}, kLeaveAgain{0x8023CF84};
+constexpr Constant<Member> kDropShield{0x8023CF54};
+constexpr Constant<Member> kRaiseShield{0x8023CF60}, kStartLeaveCountdown{0x8023CF6C};
+constexpr Constant<Member> kRaiseShieldAgain{0x8023CF78}, kStartLeaveCountdownAgain{0x8023CF84};
 
 // Volleys: where children come from in the enemy's picture
 constexpr Global<ImageRect> kPicture{0x802D63D0};
@@ -63,7 +63,7 @@ void InterpPartsEnemy::phase_machine() {
     if (u32(phase) >= kPhases) return;
     switch (u32 handler = kHandlers[phase]) {
     case 0x80013E54: return enter();
-    case 0x80014054: return pause_after(tweens->empty(), 10);
+    case 0x80014054: return pause_after(tweens->empty(), 10);  // it is in place
 
     case 0x8001407C: return aim();
     case 0x800140E4: return cruise();
@@ -83,7 +83,7 @@ void InterpPartsEnemy::phase_machine() {
         return;
 
     case 0x800148F8: return go_to_spiral();
-    case 0x800149A4: return pause_after(!body->is_running(), 20);
+    case 0x800149A4: return pause_after(!body->is_running(), 20);  // its wings are out
     case 0x800149CC: return spiral();
     case 0x80014A5C: return end_spiral();
 
@@ -106,8 +106,8 @@ void InterpPartsEnemy::go_on_with(s32 next) {
 void InterpPartsEnemy::enter() {
     position = {kOutsideX, kMiddleY};
     tweens->append(make_tween(&position, {kFrontX, kMiddleY}, 90, kEntryExponent, 0, 1));
-    timelines->append(sequence({wait(120), call_later(this, kOpen), wait(1800), call_later(this, kClose), wait(180),
-                                call_later(this, kLeave)}));
+    timelines->append(sequence({wait(120), call_later(this, kDropShield), wait(1800), call_later(this, kRaiseShield),
+                                wait(180), call_later(this, kStartLeaveCountdown)}));
     ++phase;
 }
 
@@ -152,7 +152,8 @@ void InterpPartsEnemy::send_children(Vec2 point, u8 small) {
 
 // From here on, it stays until it is beaten or leaves for good.
 void InterpPartsEnemy::start_attack() {
-    timelines->append(sequence({wait(2400), call_later(this, kCloseAgain), wait(180), call_later(this, kLeaveAgain)}));
+    timelines->append(sequence(
+        {wait(2400), call_later(this, kRaiseShieldAgain), wait(180), call_later(this, kStartLeaveCountdownAgain)}));
     phase = kAimAgain;
     volleys_left = kVolleys;
     aim_again();

@@ -9,8 +9,7 @@
 namespace {
 
 constexpr u32 kPhases = 17;
-constexpr Table<be_u32> kHandlers{0x8023D058};           // by phase: which of the cases below it is
-enum Phase : s32 { kTurnRound = 10, kSecondFight = 7 };  // the latter of the fight's own phases
+constexpr Table<be_u32> kHandlers{0x8023D058};  // by phase: which of the cases below it is
 
 constexpr Constant<f32> kZero{0x8039B6C0}, kUnit{0x8039B6BC}, kModelScale{0x8039B6B8};
 constexpr Constant<f32> kFullHitPoints{0x8039B6C4}, kFirstHitPoints{0x8039B72C}, kRecovery{0x8039B7AC};

@@ -37,9 +37,8 @@ constexpr Constant<f32> kUpperSide{0x8039C304}, kLowerSide{0x8039C324};
 constexpr s32 kSwayFrames = 90;
 
 // What it does in its phases
-constexpr Table<be_u32> kHandlers{0x80240234};  // which of the cases below it is
+constexpr Table<be_u32> kHandlers{0x80240234};  // by phase: which of the cases below it is
 constexpr u32 kPhases = 19;
-enum Phase : s32 { kChoose = 0, kPullIn = 2, kDart = 3, kRest = 10, kWindUp = 11, kDigIn = 17 };
 
 constexpr Constant<f32> kPullExponent{0x8039C3B8}, kDartReach{0x8039C3BC}, kDartExponent{0x8039C3C0};
 constexpr Constant<f32> kWindUpAngle{0x8039C3C8};
@@ -237,7 +236,7 @@ void SegmentArray::return_to_rest(s32 frames, f32 exponent, u8 two_sided) {
     f32 home = angle > kHalfTurn ? kStraightAhead : kZero;
     moves->append_all(
         {make_tween(&reach, rest_reach, frames, exponent, 0, two_sided), make_tween(&angle, home, 60, kEase, 60, 1)});
-    phase = kRest;
+    phase = kSwayAgain;
 }
 
 // The chain lies straight inside the body; what is out of it bends.

@@ -20,6 +20,9 @@ static_assert(sizeof(Segment) == 12);
 struct SegmentArray : SimpleObject {
     static constexpr Address kTable = 0x80240450;
 
+    // Those that aren't simply the next
+    enum Phase : s32 { kChoose = 0, kPullIn = 2, kDart = 3, kSwayAgain = 10, kWindUp = 11, kDigIn = 17 };
+
     Member state_function;
     u8 is_upper;
     Ptr<SegmentLargeEnemy> enemy;

@@ -33,7 +33,6 @@ constexpr u32 kGlowPalette = 325;
 constexpr s32 kFirstWait = 400;
 
 // The fight
-enum Phase : s32 { kComing, kShut, kWaiting, kSwingsOpen, kOpen };
 constexpr u32 kTimeLimit = 5400;
 constexpr s32 kPoints = 5000;
 constexpr u32 kClearRed = 0xFFFFFF00;
@@ -52,7 +51,6 @@ constexpr Constant<f32> kStrutHeading{0x8039C338}, kStrutSpread{0x8039C34C}, kSt
 constexpr s32 kStrutBoxes = 9, kStrutRadius = 20;
 
 // The end
-enum EndPhase : s32 { kStays, kFlees, kBursts, kIsGone };
 constexpr u32 kExplosionImages = 6, kExplosionPalette = 321;
 constexpr Constant<f32> kExplosionsTop{0x8039C35C}, kExplosionsBottom{0x8039C360}, kExplosionsRight{0x8039C364};
 constexpr Constant<f32> kFleeing{0x8039C368}, kRightEnd{0x8039C36C};

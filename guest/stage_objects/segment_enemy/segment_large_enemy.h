@@ -12,6 +12,9 @@ struct SurfaceStrip;
 struct SegmentLargeEnemy : StageObject {
     static constexpr Address kTable = 0x802404A0;
 
+    enum Phase : s32 { kComing, kShut, kWaiting, kSwingsOpen, kOpen };
+    enum EndPhase : s32 { kStays, kFlees, kBursts, kIsGone };
+
     Member state_function;
     Ptr<SegmentEnemyModel> body;
     Ptr<ModelInstance> hatch, hatch_glow;  // the glow shows how much it has been hurt

@@ -18,7 +18,7 @@ constexpr Constant<f32> kUpperStart{0x8039C2E8}, kLowerStart{0x8039C2F8};
 constexpr Constant<f32> kUpperPlace{0x8039C2EC}, kLowerPlace{0x8039C2F0}, kEntryExponent{0x8039C2F4};
 constexpr Constant<f32> kUpperSpeed{0x8039C410}, kLowerSpeed{0x8039C3B0}, kAcceleration{0x8039C40C};
 constexpr Constant<f32> kUpperEnd{0x8039C414}, kLowerEnd{0x8039C418};
-constexpr s32 kEntryFrames = 90, kLeaving = 1;
+constexpr s32 kEntryFrames = 90;
 
 // Jolts: away from the arm, and towards it
 constexpr Constant<f32> kUpperShortJolt{0x8039C410}, kLowerShortJolt{0x8039C3B0}, kShortJoltExponent{0x8039C3A8};

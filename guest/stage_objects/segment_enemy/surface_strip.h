@@ -27,6 +27,8 @@ struct SurfaceStrip : StageObject {
     static constexpr Address kTable = 0x80240390;
     static constexpr u32 kColumns = 88;
 
+    enum Phase : s32 { kStaying, kLeaving };
+
     be_f32 profile[kColumns];  // how far the waves move each column
     GuestVector<SurfaceWave> waves;
     be_u32 frame;  // of its picture

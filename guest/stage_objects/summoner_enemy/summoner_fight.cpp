@@ -18,9 +18,8 @@ namespace {
 
 constexpr u32 kPhases = 20;
 constexpr Table<be_u32> kHandlers{0x802405A4};  // by phase: which of the cases below it is
-enum Phase : s32 { kFire = 1, kFireAround = 5, kSetOut = 9, kFlyOn = 15, kGiveUp = 19 };  // not simply the next
 
-constexpr Constant<Member> kDestroyed{0x8024058C}, kLeave{0x80240598};
+constexpr Constant<Member> kDestroyed{0x8024058C}, kDestroyedByItself{0x80240598};
 constexpr Constant<f32> kZero{0x8039C468}, kUnit{0x8039C4C4}, kModelScale{0x8039C494};
 constexpr u32 kPoints = 5000;
 
@@ -116,7 +115,7 @@ void SummonerLargeEnemy::run_phase() {
     case 0x80055410: return slow_down();
     case 0x80055518: return return_to_head();
 
-    case 0x80055570: return fall_apart(kLeave);
+    case 0x80055570: return fall_apart(kDestroyedByItself);
 
     case 0x800555AC: return;  // rests
     default: call_address<void, void*>(handler, this);
@@ -247,7 +246,7 @@ void SummonerLargeEnemy::return_to_head() {
 
 void SummonerLargeEnemy::fall_apart(const Member& end) {
     wait_frames = 0;
-    phase = 0;
+    phase = kStarting;
     untouchable = 1;
     owner->event_word = 0;
     state_function = end;

@@ -44,7 +44,6 @@ constexpr Constant<f32> kSparkleDistance{0x8039C4E4};
 constexpr Constant<f32> kBodyTop{0x8039C4F8}, kBodyBottom{0x8039C4FC}, kBodyLeft{0x8039C4F0}, kBodyRight{0x8039C4F4};
 
 // How it ends
-enum EndPhase : s32 { kStarting, kShrinking, kGone };
 constexpr Constant<f32> kShrinkExponent{0x8039C534}, kSpin{0x8039C538}, kSpinStep{0x8039C53C};
 constexpr Constant<f32> kExplosionScale{0x8039C540};
 constexpr Constant<f32> kCoreFirst{0x8039C544}, kCoreLast{0x8039C548};  // explosions around it, both ways

@@ -13,6 +13,9 @@ struct MosaicLayer;
 struct SummonerLargeEnemy : StageObject {
     static constexpr Address kTable = 0x80240968;
 
+    enum Phase : s32 { kFire = 1, kFireAround = 5, kSetOut = 9, kFlyOn = 15, kGiveUp = 19 };  // not simply the next
+    enum EndPhase : s32 { kStarting, kShrinking, kGone };
+
     Member state_function;
     Ptr<ModelInstanceB> core;  // the enemy's position is the core's
     Ptr<ModelInstanceB> body;

@@ -128,7 +128,7 @@ TEST_F(PartsEnemy, OneThatComesBackIsRestored) {
 TEST_F(PartsEnemy, ABeamGathersBurnsAndThinsOut) {
     InterpPartsEnemy* enemy = add_enemy(false);
     run_frames(2);
-    enemy->phase = 23;  // it does nothing
+    enemy->phase = -1;  // none: it does nothing
     auto* beam = create<PartModel>(enemy, Vec2{-40, 10.5f}, 60, 90);
     enemy->beams->append(beam);
     enemy->position = {400, 200};
@@ -190,7 +190,7 @@ TEST_F(PartsEnemy, CanPauseAfterTheSpiral) {
     at<be_u32>(0x8023CF90)[18] = 0x80014A5C;
     InterpPartsEnemy* enemy = add_enemy(false);
     run_frames(2);
-    enemy->phase = 15;
+    enemy->phase = InterpPartsEnemy::kBeams;
     enemy->timer = 70;
     std::string phases;
     for (s32 last = 0; enemy->phase != 9; last = enemy->phase) {

@@ -90,11 +90,11 @@ TEST_F(SegmentEnemy, AnArmThatMeetsAStripDigsInAndStrikesIt) {
     SegmentArray* arm = enemy->arms[1];
     SurfaceStrip* strip = enemy->strips[1];
     arm->wait_frames = 0;
-    arm->phase = 11;
+    arm->phase = SegmentArray::kWindUp;
     u32 frames = 0;
     while (!strip->is_jolting() && ++frames < 600) run_frames(1);
     ASSERT_LT(frames, 600u);
-    EXPECT_EQ(arm->phase, 17);
+    EXPECT_EQ(arm->phase, SegmentArray::kDigIn);
     EXPECT_FALSE(enemy->parts_both_clear());
     EXPECT_EQ(strip->waves.size(), 2u);
     run_frames(60);
@@ -103,7 +103,7 @@ TEST_F(SegmentEnemy, AnArmThatMeetsAStripDigsInAndStrikesIt) {
     run_frames(62);
     EXPECT_EQ(strip->waves.size(), 2u);
     EXPECT_TRUE(enemy->parts_both_clear());
-    EXPECT_EQ(arm->phase, 10);
+    EXPECT_EQ(arm->phase, SegmentArray::kSwayAgain);
 }
 
 // Where the point of the contact and that of the strike lie on different sides of the middle.
@@ -115,7 +115,7 @@ TEST_F(SegmentEnemy, AnArmStrikesTheStripThatItCaught) {
     arm->caught_strip = enemy->strips[0];
     arm->target = {300, 250};
     arm->wait_frames = 0;
-    arm->phase = 17;
+    arm->phase = SegmentArray::kDigIn;
     run_frames(122);
     EXPECT_TRUE(enemy->parts_both_clear());
 }

@@ -122,7 +122,7 @@ TEST_F(Summoner, SummonsTurretsWhereItBounces) {
             EXPECT_EQ(turret->scale.y, turret->position.y < 240 ? -1 : 1);
             turret->finish();
         }
-        return summoner->phase == 18;
+        return summoner->flights == 1;
     });
     ASSERT_EQ(places.size(), 6u);
     for (Vec2 place : places) {
