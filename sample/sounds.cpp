@@ -128,8 +128,8 @@ const Effect kEffects[] = {
 
     {kSoundSpeedUp, kSignals, {{kReed, 0, 0.4, 440, 880, 1, 0.02, 2}}},
     {kSoundMissilesOn, kSignals, {{kReed, 0, 0.12, 440, 440}, {kReed, 0.12, 0.35, 554, 554}}},
-    {kSoundShotsOn, kSignals, {{kReed, 0, 0.12, 440, 440}, {kReed, 0.12, 0.35, 659, 659}}},
-    {kSoundOtherShotsOn, kSignals, {{kReed, 0, 0.12, 494, 494}, {kReed, 0.12, 0.35, 740, 740}}},
+    {kSoundSpreadOn, kSignals, {{kReed, 0, 0.12, 440, 440}, {kReed, 0.12, 0.35, 659, 659}}},
+    {kSoundBeamOn, kSignals, {{kReed, 0, 0.12, 494, 494}, {kReed, 0.12, 0.35, 740, 740}}},
     {kSoundOptionOn, kSignals, {{kReed, 0, 0.12, 554, 554}, {kReed, 0.12, 0.35, 880, 880}}},
     {kSoundFrontShieldOn, kSignals,
      {{kSine, 0, 0.6, 440, 440, 0.6}, {kSine, 0.06, 0.6, 659, 659, 0.6}, {kSine, 0.12, 0.6, 880, 880, 0.6}}},

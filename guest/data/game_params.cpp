@@ -27,9 +27,10 @@ constexpr Table<Descriptor> kDescriptors{0x8023138C};
 constexpr Text kGaugeKey{0x80246D44}, kSeparator{0x803992D0}, kUnknownItem{0x80246D54};
 constexpr struct {
     Text name;
-    s32 item;
-} kItemNames[] = {{{0x80246CF4}, 1},  {{0x80246D00}, 7},  {{0x803992C8}, 17}, {{0x80246D0C}, 26},
-                  {{0x80246D18}, 36}, {{0x80246D24}, 37}, {{0x80246D30}, 38}};
+    GaugeItem item;
+} kItemNames[] = {{{0x80246CF4}, kSpeedItem},     {{0x80246D00}, kMissileItem}, {{0x803992C8}, kSpreadItem},
+                  {{0x80246D0C}, kBeamItem},      {{0x80246D18}, kOptionItem},  {{0x80246D24}, kFrontShieldItem},
+                  {{0x80246D30}, kBodyShieldItem}};
 
 namespace {
 
@@ -89,7 +90,7 @@ void read_gauge_items(GameParams& params, const GameString& names) {
         GameString name = names.substr(start, stop - start);
         auto known =
             std::find_if(std::begin(kItemNames), std::end(kItemNames), [&](auto& entry) { return name == entry.name; });
-        if (known != std::end(kItemNames)) *next++ = known->item;
+        if (known != std::end(kItemNames)) *next++ = s32(known->item);
         else OSReport(kUnknownItem, name);
     }
     *next = 0;

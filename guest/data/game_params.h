@@ -2,6 +2,18 @@
 
 #include "runtime/core/call.h"
 
+// What the gauge can offer. Of what comes in several degrees this is the first; the next numbers are the others.
+enum GaugeItem : u32 {
+    kSpeedItem = 1,
+    kMissileItem = 7,
+    kSpreadItem = 17,
+    kBeamItem = 26,
+    kOptionItem = 36,
+    kFrontShieldItem,
+    kBodyShieldItem,
+    kGaugeItemCount = 40
+};
+
 // The tunable values of the game's play, read from a definition file each time the play scene is set up.
 struct GameParams {
     be_s32 drop_interval;  // one drop item in so many is of the other kind

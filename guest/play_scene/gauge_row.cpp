@@ -1,5 +1,6 @@
 #include "guest/play_scene/gauge_row.h"
 
+#include "guest/data/game_params.h"
 #include "guest/display/model_instance_b.h"
 #include "guest/display/rect_object.h"
 #include "guest/display/text_object.h"
@@ -11,13 +12,12 @@ constexpr Text kFirstCaption{0x80398D70}, kNoCaption{0x80398D78};
 constexpr Constant<f32> kCaptionX{0x8039CD50}, kCaptionY{0x8039CD4C}, kCompactCaptionY{0x8039CD48};
 constexpr Constant<f32> kScale{0x8039CD54};
 
-struct GaugeItem {
+struct ItemRecord {
     be_u32 image;
     Ptr<const char> caption;
     be_s32 kind;
 };
-constexpr Table<GaugeItem> kItems{0x80231790};
-constexpr u32 kItemCount = 40;
+constexpr Table<ItemRecord> kItems{0x80231790};
 
 constexpr s32 kFirstSlotX = 80, kSlotStep = 40, kSlotY = 464;
 constexpr s32 kCaptionMiddle = 456, kCaptionTop = 448;
@@ -35,7 +35,7 @@ constexpr const ImageRect &kLocked = kPictures[0], &kCover = kPictures[7];
 constexpr const ImageRect &kCursor = kPictures[8], &kLockedCursor = kPictures[9];
 constexpr ImageRect kLabel{0, 280, 288, 136, 16, 8, 0, 0};
 
-const GaugeItem& gauge_item(u32 item) { return kItems[item < kItemCount ? item : 0]; }
+const ItemRecord& gauge_item(u32 item) { return kItems[item < kGaugeItemCount ? item : 0]; }
 const ImageRect& picture_of(u32 item) {
     return kPictures[std::min<u32>(gauge_item(item).image, std::size(kPictures) - 1)];
 }

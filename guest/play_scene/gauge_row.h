@@ -12,6 +12,8 @@ struct TextObject;
 struct GaugeRow : FrameworkObject {
     static constexpr Address kTable = 0x802442C8;
 
+    enum Kind : s32 { kSpeed = 1, kMissiles, kSpread, kBeam, kOption, kShield };  // of items
+
     GuestVector<be_u32> items, saved_items;  // one a slot
     GuestVector<Ptr<ModelInstanceB>> pictures, covers;
     be_u32 selected_slot;  // from 1 on; 0: none

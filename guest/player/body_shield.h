@@ -5,7 +5,6 @@
 // A bubble around the player, which takes all hits in its place: three of them.
 struct BodyShield : PlayerShield {
     static constexpr Address kTable = 0x8023E900;
-    static constexpr u32 kItem = 38;  // of the gauge
 
     be_s32 hits_left;
     be_s32 ground_pause;

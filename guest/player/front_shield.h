@@ -6,7 +6,6 @@
 // flight. Each of the sixteen hits that they stand makes them smaller.
 struct FrontShield : PlayerShield {
     static constexpr Address kTable = 0x8023E958;
-    static constexpr u32 kItem = 37;  // of the gauge
 
     struct Curve {
         Vec2 start, bend;

@@ -18,14 +18,11 @@ constexpr Constant<f32> kModelSpeed{0x8039BA54};
 
 // What the slot of an item holds once that has been used, and the type of weapon that it gives.
 struct Upgrade {
-    be_u32 item;       // kNoItem ends the table
+    be_u32 item;       // kGaugeItemCount ends the table
     be_s32 next_item;  // 0 or -1: nothing more
     be_u32 weapon;
 };
 constexpr Table<Upgrade> kUpgrades{0x802315B8};
-constexpr u32 kNoItem = 40;
-
-enum ItemKind : s32 { kSpeed = 1, kMissiles, kShots, kOtherShots, kOption, kShield };
 
 constexpr s32 kSpeedUpAnimation = 43, kFlashAnimation = 46, kRearAnimation = 49;
 constexpr u32 kSpeedLevels = 6;
@@ -35,7 +32,7 @@ constexpr u32 kMostLives = 255;
 constexpr s32 kOptions = 4, kMostOptions = 16;
 
 Upgrade upgrade_of(u32 item) {
-    for (const Upgrade* upgrade = kUpgrades.begin(); upgrade->item != kNoItem; ++upgrade, irq_check())
+    for (const Upgrade* upgrade = kUpgrades.begin(); upgrade->item != kGaugeItemCount; ++upgrade, irq_check())
         if (upgrade->item == item) return *upgrade;
     return {item, 0, 0};
 }
@@ -90,27 +87,27 @@ void PlayerObject::activate_gauge_item(u32 item) {
     else gauge->set_item(item, u32(upgrade.next_item));
 
     switch (gauge_record_value(item)) {
-    case kSpeed: speed_up(); break;
-    case kMissiles:
+    case GaugeRow::kSpeed: speed_up(); break;
+    case GaugeRow::kMissiles:
         set_missiles(upgrade.weapon);
         play_player_sound(owner, kSoundMissilesOn);
         break;
-    case kShots:
+    case GaugeRow::kSpread:
         set_shots(upgrade.weapon);
-        gauge->unlock_kind(kOtherShots);
-        play_player_sound(owner, kSoundShotsOn);
+        gauge->unlock_kind(GaugeRow::kBeam);
+        play_player_sound(owner, kSoundSpreadOn);
         break;
-    case kOtherShots:
+    case GaugeRow::kBeam:
         set_shots(upgrade.weapon);
-        gauge->unlock_kind(kShots);
-        play_player_sound(owner, kSoundOtherShotsOn);
+        gauge->unlock_kind(GaugeRow::kSpread);
+        play_player_sound(owner, kSoundBeamOn);
         break;
-    case kOption:
+    case GaugeRow::kOption:
         add_option();
         if (option_chain->chain_length() >= option_limit()) gauge->lock_item(item);
         play_player_sound(owner, kSoundOptionOn);
         break;
-    case kShield: add_shield(item); break;
+    case GaugeRow::kShield: add_shield(item); break;
     }
 }
 
@@ -131,7 +128,7 @@ u32 PlayerObject::add_all_options() {
         bool is_first = !option_chain;
         add_option();
         ++added;
-        if (!is_first && option_chain->chain_length() >= option_limit()) owner->gauge_row->lock_kind(kOption);
+        if (!is_first && option_chain->chain_length() >= option_limit()) owner->gauge_row->lock_kind(GaugeRow::kOption);
     }
     return added;
 }
@@ -153,7 +150,7 @@ s32 PlayerObject::option_limit() {
 }
 
 void PlayerObject::add_shield(u32 item) {
-    if (item == FrontShield::kItem) {
+    if (item == kFrontShieldItem) {
         play_player_sound(owner, kSoundFrontShieldOn);
         side_list->append(create<FrontShield>(this));
     } else {

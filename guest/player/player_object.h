@@ -109,7 +109,7 @@ constexpr u32 kShipKinds = 5;
 inline u32 known_ship_kind(u32 kind) { return kind < kShipKinds ? kind : 0; }  // files may name others
 
 // Shots of these types go on as long as fire is held; all others need a press each.
-inline u32 fires_while_held(PlayerObject*, u32 type) { return type == 18 || type == 19; }
+inline u32 fires_while_held(PlayerObject*, u32 type) { return type == ShotKind::kBeam || type == ShotKind::kWideBeam; }
 
 // Its own sounds are left out where the stage wants it quiet. Options never make any.
 void play_player_sound(PlayStage* stage, u32 sound);

@@ -1,8 +1,7 @@
 #include "guest/player/player_shield.h"
 
+#include "guest/data/game_params.h"
 #include "guest/play_scene/gauge_row.h"
-#include "guest/player/body_shield.h"
-#include "guest/player/front_shield.h"
 #include "guest/sound/sound_interface.h"
 #include "guest/stage_play/play_stage.h"
 #include "guest/stage_runtime/hit_list.h"
@@ -59,8 +58,8 @@ void PlayerShield::add_hit_boxes(const Rect& box) {
 }
 
 void PlayerShield::use_up() {
-    owner->gauge_row->unlock_item(FrontShield::kItem);
-    owner->gauge_row->unlock_item(BodyShield::kItem);
+    owner->gauge_row->unlock_item(kFrontShieldItem);
+    owner->gauge_row->unlock_item(kBodyShieldItem);
     player->shield_active = 0;
     finish();
 }

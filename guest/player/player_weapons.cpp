@@ -23,7 +23,6 @@ constexpr Constant<f32> kMissileBelow{0x8039BA70}, kMissileAbove{0x8039BA68};
 
 // The code that each type of weapon leads to.
 constexpr Table<be_u32> kShotHandlers{0x8023E7A4}, kMissileHandlers{0x8023E7F4};
-constexpr u32 kShotTypes = 20, kMissileTypes = 11;
 
 constexpr u32 kSilence = 0;
 
@@ -49,7 +48,7 @@ struct Volley {
         list->add(create<Shot>(stage, arguments...));
         sound = sound_;
     }
-    void bullet(PlayerShotA::Direction direction, const Vec2& offset, const Vec2& velocity, u32 sound_ = kSoundBackShot,
+    void bullet(ShotKind::Type direction, const Vec2& offset, const Vec2& velocity, u32 sound_ = kSoundBackShot,
                 const Vec2& flash_shift = {kZero, kZero}) {
         fire<PlayerShotA>(direction, sound_, firer, place + offset, velocity, direction, flash_shift);
     }
@@ -81,7 +80,7 @@ void PlayerObject::set_missiles(u32 type) {
 GUEST_FUNCTION(80024E40, PlayerObject::fire)
 void PlayerObject::fire(PlayStage* stage, ShotList* list, const Vec2& place, SimpleObject* firer) {
     u32 type = list->type;
-    if (type >= kShotTypes) return;
+    if (type >= ShotKind::kTypes) return;
     Volley volley{stage, list, firer, place};
     bool is_option = cast<TreeObject>(firer);
     Vec2 muzzle{is_option ? kOptionMuzzle : kShipMuzzle, kZero}, ship_muzzle{kShipMuzzle, kZero};
@@ -89,39 +88,45 @@ void PlayerObject::fire(PlayStage* stage, ShotList* list, const Vec2& place, Sim
     auto faster = [type](u32 fast_type) { return shot_velocity * (type == fast_type ? kFastFactor : kPlainFactor); };
 
     switch (kShotHandlers[type]) {
-    case 0x80024F28: volley.bullet(PlayerShotA::kForward, muzzle, shot_velocity, kSoundShot); break;
+    case 0x80024F28: volley.bullet(ShotKind::kForward, muzzle, shot_velocity, kSoundShot); break;
     case 0x80024FF4:
-        volley.bullet(PlayerShotA::kForward, muzzle, shot_velocity);
-        volley.bullet(PlayerShotA::kDiagonal, {kZero, kZero}, turned(shot_velocity, kDiagonal));
-        volley.bullet(PlayerShotA::kBackward, -ship_muzzle, -shot_velocity);
+        volley.bullet(ShotKind::kForward, muzzle, shot_velocity);
+        volley.bullet(ShotKind::kDiagonal, {kZero, kZero}, turned(shot_velocity, kDiagonal));
+        volley.bullet(ShotKind::kBackward, -ship_muzzle, -shot_velocity);
         break;
     case 0x80025268:
-        volley.bullet(PlayerShotA::kForward, muzzle, faster(2));
-        volley.bullet(PlayerShotA::kDiagonal, {kZero, kZero}, turned(faster(2), kDiagonal));
+        volley.bullet(ShotKind::kForward, muzzle, faster(ShotKind::kFastDiagonal));
+        volley.bullet(ShotKind::kDiagonal, {kZero, kZero}, turned(faster(ShotKind::kFastDiagonal), kDiagonal));
         break;
     case 0x8002544C:
-        volley.bullet(PlayerShotA::kForward, muzzle, faster(5));
-        volley.bullet(PlayerShotA::kBackward, -muzzle, -faster(5));
+        volley.bullet(ShotKind::kForward, muzzle, faster(ShotKind::kFastBackward));
+        volley.bullet(ShotKind::kBackward, -muzzle, -faster(ShotKind::kFastBackward));
         break;
     case 0x800257B4:
-        volley.bullet(PlayerShotA::kForward, ship_muzzle, faster(7));
-        volley.bullet(PlayerShotA::kUpward, above, turned(faster(7), kUpwards));
+        volley.bullet(ShotKind::kForward, ship_muzzle, faster(ShotKind::kFastUpward));
+        volley.bullet(ShotKind::kUpward, above, turned(faster(ShotKind::kFastUpward), kUpwards));
         break;
     case 0x80025618:
-        volley.bullet(PlayerShotA::kDownward, below, turned(faster(9), kDownwards));
-        volley.bullet(PlayerShotA::kUpward, above, turned(faster(9), kUpwards));
+        volley.bullet(ShotKind::kDownward, below, turned(faster(ShotKind::kFastDownward), kDownwards));
+        volley.bullet(ShotKind::kUpward, above, turned(faster(ShotKind::kFastDownward), kUpwards));
         break;
-    case 0x80025970: volley.fire<PlayerShotC>(10, kSoundBackShot, place, shot_velocity, type == 11); break;
-    case 0x80025A04: volley.fire<PlayerShotD>(type, kSoundBackShot, place, shot_velocity, type == 13); break;
-    case 0x80025A98: volley.fire<PlayerShotE>(type, kSoundBackShot, place, shot_velocity, type == 15); break;
+    case 0x80025970:
+        volley.fire<PlayerShotC>(ShotKind::kWave, kSoundBackShot, place, shot_velocity, type == ShotKind::kStrongWave);
+        break;
+    case 0x80025A04:
+        volley.fire<PlayerShotD>(type, kSoundBackShot, place, shot_velocity, type == ShotKind::kLargeBall);
+        break;
+    case 0x80025A98:
+        volley.fire<PlayerShotE>(type, kSoundBackShot, place, shot_velocity, type == ShotKind::kHighWall);
+        break;
     case 0x80025B2C:
-        volley.bullet(PlayerShotA::kForward, ship_muzzle, shot_velocity, kSoundShot,
+        volley.bullet(ShotKind::kForward, ship_muzzle, shot_velocity, kSoundShot,
                       {is_option ? kOptionFlashShift : kZero, kZero});
-        volley.fire<PlayerShotF>(type, kSoundLaser, place, type == 17);
+        volley.fire<PlayerShotF>(type, kSoundLaser, place, type == ShotKind::kGrowingStrip);
         break;
     case 0x80024EC0:
-        volley.fire<PlayerShotB>(18, type == 19 ? kSoundWideLaser : kSoundLaser, firer,
-                                 type == 18 ? PlayerShotB::kThin : PlayerShotB::kWide);
+        volley.fire<PlayerShotB>(ShotKind::kBeam, type == ShotKind::kWideBeam ? kSoundWideLaser : kSoundLaser, firer,
+                                 type == ShotKind::kBeam ? PlayerShotB::kThin : PlayerShotB::kWide);
         break;
     }
     play_firing_sound(stage, firer, volley.sound);
@@ -130,7 +135,7 @@ void PlayerObject::fire(PlayStage* stage, ShotList* list, const Vec2& place, Sim
 // Each handler has two ways in; the one before it is that of the better missiles.
 GUEST_FUNCTION(80025E40, PlayerObject::launch_missile)
 void PlayerObject::launch_missile(PlayStage* stage, MissileList* list, const Vec2&, SimpleObject* firer) {
-    if (list->type >= kMissileTypes) return;
+    if (list->type >= MissileKind::kTypes) return;
     Vec2 below = firer->position + Vec2{kZero, kMissileBelow}, above = firer->position + Vec2{kZero, kMissileAbove};
     s32 upgraded = 0;
     auto launch = [&](const Vec2& place, u8 upwards, u8 bursts, u8 flight) {
@@ -140,29 +145,29 @@ void PlayerObject::launch_missile(PlayStage* stage, MissileList* list, const Vec
     switch (kMissileHandlers[list->type]) {
     case 0x80025E90: upgraded = 1; [[fallthrough]];
     case 0x80025E94:
-        if (!list->can_launch(1)) return;
+        if (!list->can_launch(MissileKind::kMissile)) return;
         launch(below, 0, 0, PlayerMissile::kAlongGround);
         break;
     case 0x80025F28: upgraded = 1; [[fallthrough]];
     case 0x80025F2C:
-        if (!list->can_launch(1)) return;
+        if (!list->can_launch(MissileKind::kMissile)) return;
         launch(below, 0, 0, PlayerMissile::kDropping);
         launch(below, 1, 0, PlayerMissile::kDropping);
         break;
     case 0x80026038: upgraded = 1; [[fallthrough]];
     case 0x8002603C:
-        if (!list->can_launch(1)) return;
+        if (!list->can_launch(MissileKind::kMissile)) return;
         launch(below, 0, 0, PlayerMissile::kAlongGround);
         launch(above, 1, 0, PlayerMissile::kAlongGround);
         break;
     case 0x80026148: upgraded = 1; [[fallthrough]];
     case 0x8002614C:
-        if (!list->can_launch(7)) return;
+        if (!list->can_launch(MissileKind::kBomb)) return;
         list->add(create<PlayerBomb>(stage, below, upgraded));
         break;
     case 0x800261D4: upgraded = 1; [[fallthrough]];
     case 0x800261D8:
-        if (!list->can_launch(9)) return;
+        if (!list->can_launch(MissileKind::kBurstingMissile)) return;
         launch(below, 0, 1, PlayerMissile::kAlongGround);
         break;
     default: return;

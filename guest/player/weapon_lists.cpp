@@ -5,22 +5,23 @@
 namespace {
 
 constexpr Table<be_u32> kShotRules{0x8023E870};  // by plain type
-constexpr u32 kShotTypes = 20;
 
 u32 plain_shot(u32 type) {
     switch (type) {
-    case 2:
-    case 5:
-    case 7:
-    case 9:
-    case 11:
-    case 13:
-    case 15: return type - 1;
+    case ShotKind::kFastDiagonal:
+    case ShotKind::kFastBackward:
+    case ShotKind::kFastUpward:
+    case ShotKind::kFastDownward:
+    case ShotKind::kStrongWave:
+    case ShotKind::kLargeBall:
+    case ShotKind::kHighWall: return type - 1;
     default: return type;
     }
 }
 
-u32 plain_missile(u32 type) { return type >= 2 && type <= 10 && type % 2 == 0 ? type - 1 : type; }
+u32 plain_missile(u32 type) {
+    return type != MissileKind::kNone && type < MissileKind::kTypes && type % 2 == 0 ? type - 1 : type;
+}
 
 }  // namespace
 
@@ -63,16 +64,19 @@ GUEST_FUNCTION(800287C0, ShotList::can_fire)
 bool ShotList::can_fire(u32 kind) {
     u32 own = plain_shot(type);
     kind = plain_shot(kind);
-    if (own >= kShotTypes) return false;
+    if (own >= ShotKind::kTypes) return false;
     switch (kShotRules[own]) {
     case 0x800288B0: return kind == own && count<ShotKind>(kind) < 2;
-    case 0x80028928: return (kind == 0 || kind == 1 || kind == 4) && count<ShotKind>(kind) == 0;
-    case 0x80028998: return (kind == 6 || kind == 8) && count<ShotKind>(kind) == 0;
-    case 0x80028A08: return (kind == 0 || kind == own) && count<ShotKind>(kind) == 0;
-    case 0x80028A78: return kind == 18 && count<ShotKind>(kind) == 0;
+    case 0x80028928:
+        return (kind == ShotKind::kForward || kind == ShotKind::kDiagonal || kind == ShotKind::kBackward) &&
+               count<ShotKind>(kind) == 0;
+    case 0x80028998: return (kind == ShotKind::kUpward || kind == ShotKind::kDownward) && count<ShotKind>(kind) == 0;
+    case 0x80028A08: return (kind == ShotKind::kForward || kind == own) && count<ShotKind>(kind) == 0;
+    case 0x80028A78: return kind == ShotKind::kBeam && count<ShotKind>(kind) == 0;
     case 0x80028AE0:
-        if (kind == 0) return count<ShotKind>(0) < 2;
-        return (kind != 16 && kind != 17) || count<ShotKind>(16) + count<ShotKind>(17) == 0;
+        if (kind == ShotKind::kForward) return count<ShotKind>(kind) < 2;
+        return (kind != ShotKind::kStrip && kind != ShotKind::kGrowingStrip) ||
+               count<ShotKind>(ShotKind::kStrip) + count<ShotKind>(ShotKind::kGrowingStrip) == 0;
     default: return false;  // 0x80028C28
     }
 }
@@ -80,12 +84,8 @@ bool ShotList::can_fire(u32 kind) {
 GUEST_FUNCTION(800290F0, MissileList::can_launch)
 bool MissileList::can_launch(u32 kind) {
     kind = plain_missile(kind);
-    switch (u32 own = plain_missile(type)) {
-    case 1:
-    case 3:
-    case 5: return kind == 1 && count<MissileKind>(kind) == 0;
-    case 7:
-    case 9: return kind != own || count<MissileKind>(kind) == 0;
-    default: return false;
-    }
+    u32 own = plain_missile(type);
+    if (own == MissileKind::kNone || own >= MissileKind::kTypes) return false;
+    if (own < MissileKind::kBomb) return kind == MissileKind::kMissile && count<MissileKind>(kind) == 0;
+    return kind != own || count<MissileKind>(kind) == 0;
 }

@@ -3,14 +3,37 @@
 #include "guest/kernel/vector.h"
 #include "guest/object_framework/simple_object.h"
 
-// What a shot, a missile or a bomb counts as when its list is asked for one more. All their classes have it as their
-// second base: struct PlayerShotA : SimpleObject, ShotKind
+// What a shot, a missile or a bomb counts as when its list is asked for one more: the weapon that it makes special. All
+// their classes have it as their second base: struct PlayerShotA : SimpleObject, ShotKind
+//
+// Most weapons come in pairs: a plain one, and the next number for a stronger one, which has the same limit.
 struct ShotKind {
     static constexpr Address kType = 0x803987C8;
+
+    // clang-format off
+    enum Type : s32 {
+        kForward,
+        kDiagonal, kFastDiagonal,  // with one forward
+        kThreeWays,                // forward, diagonal and backward
+        kBackward, kFastBackward,  // with one forward
+        kUpward, kFastUpward,      // with one forward
+        kDownward, kFastDownward,  // with one upward
+        kWave, kStrongWave,
+        kBall, kLargeBall,
+        kWall, kHighWall,          // of light
+        kStrip, kGrowingStrip,     // of light, which rises; with a shot forward
+        kBeam, kWideBeam,
+        kTypes
+    };
+    // clang-format on
+
     be_s32 kind;
 };
 struct MissileKind {
     static constexpr Address kType = 0x803987C0;
+
+    enum Type : s32 { kNone, kMissile, kBomb = 7, kBurstingMissile = 9, kTypes = 11 };  // up to 6: single, and in pairs
+
     be_s32 kind;
 };
 
@@ -31,7 +54,6 @@ protected:
     template<class Kind> u32 count(u32 kind);
 };
 
-// Most types come in pairs: a plain one, and the next number for a stronger one. For the limits both are the plain one.
 struct ShotList : WeaponList {
     static constexpr Address kTable = 0x8023E9D8;
 

@@ -13,7 +13,6 @@ constexpr Constant<f32> kScatter{0x8039BB58}, kFieldMargin{0x8039BB5C};
 constexpr Constant<f32> kFrameShift{0x8039BB8C}, kFrameWidth{0x8039BB90};
 constexpr Constant<f32> kStrength{0x8039BB54}, kBlastStrength{0x8039BB28};
 
-constexpr s32 kMissileKind = 7;
 constexpr s32 kBlastAnimation = 34;
 
 // The kind of the ship, not the player's: in the demonstration they differ.
@@ -23,7 +22,7 @@ GUEST_FUNCTION(8002BCC0, PlayerBomb::construct)
 void PlayerBomb::construct(PlayStage* owner_, const Vec2& place, s32 upgraded_) {
     SimpleObject::construct(owner_, place, {game_params->bomb_speed, upgraded_ ? kUpgradedFirstFall : kFirstFall});
     vtable = kTable;
-    kind = kMissileKind;
+    kind = kBomb;
     upgraded = upgraded_;
     fall_step = upgraded ? kUpgradedFallStep : kFallStep;
     sprite = add_sprite(image(), kModelScale);

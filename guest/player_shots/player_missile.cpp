@@ -33,7 +33,6 @@ constexpr Constant<f32> kFastestFall{0x8039BB64}, kFastestRise{0x8039BB60}, kDro
 
 constexpr Constant<f32> kNearestBlast{0x8039BB64}, kFarthestBlast{0x8039BB5C}, kBlastTurn{0x8039BB68};
 
-constexpr s32 kMissileKind = 1, kBurstingKind = 9;
 constexpr u32 kDetonatesMissiles = 4;  // of an object that acts as ground
 constexpr s32 kDustAnimation = 37, kDustKey = 24, kDustInterval = 5;
 
@@ -42,7 +41,7 @@ void PlayerMissile::construct(PlayStage* owner_, const Vec2& place, u8 upwards_,
                               u8 flight_) {
     SimpleObject::construct(owner_, place, {kZero, kZero});
     vtable = kTable;
-    kind = bursts_ ? kBurstingKind : kMissileKind;
+    kind = bursts_ ? kBurstingMissile : kMissile;
     dust_countdown = 0;
     upwards = upwards_;
     bursts = bursts_;

@@ -6,8 +6,6 @@
 struct PlayerShotA : PlayerProjectile, ShotKind {
     static constexpr Address kTable = 0x8023EE58;
 
-    enum Direction : s32 { kForward = 0, kDiagonal = 1, kBackward = 4, kUpward = 6, kDownward = 8 };  // its kinds
-
     Ptr<SimpleObject> firer;
     Member state_function;
     Ptr<ModelInstance> model;

@@ -17,7 +17,6 @@ constexpr Constant<f32> kFlightStep{0x8039BBB0};
 constexpr Constant<f32> kTipScatter{0x8039BBD4}, kScatter{0x8039BBD8};
 constexpr Constant<f32> kPieceWidth{0x8039BBDC};
 
-constexpr s32 kShotKind = 18;
 constexpr s32 kFullGrowth = 512, kGrowthStep = 32;  // of a frame, as long as its way is clear
 constexpr u32 kGivesNoSparks = 8;                   // of an object that acts as ground
 constexpr s32 kFlashAnimation = 44, kDrawKey = 26;
@@ -26,7 +25,7 @@ GUEST_FUNCTION(8002D2D0, PlayerShotB::construct)
 void PlayerShotB::construct(PlayStage* owner_, SimpleObject* firer_, s32 width_) {
     SimpleObject::construct(owner_, {kZero, kZero}, {kZero, kZero});
     vtable = kTable;
-    kind = kShotKind;
+    kind = kBeam;
     firer = firer_;
     length = 0;
     growth = kFullGrowth;
@@ -120,7 +119,7 @@ void PlayerShotB::spark_along() {
 
 void PlayerShotB::draw() {
     DrawCommand command;
-    build_draw_command(&command, &kPlayerShotCells[width == kWide ? kWideBeam : kThinLine]);
+    build_draw_command(&command, &kPlayerShotCells[width == kWide ? kBeamCell : kLineCell]);
     command.position = position;
     command.colour = owner->tint();
     if (width != kWide) {

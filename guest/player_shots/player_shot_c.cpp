@@ -4,14 +4,13 @@
 
 constexpr Constant<f32> kZero{0x8039BB9C}, kUnit{0x8039BB98}, kModelScale{0x8039BBA0}, kFieldMargin{0x8039BBB0};
 
-constexpr s32 kShotKind = 10;
 constexpr s32 kAnimation = 29;
 
 GUEST_FUNCTION(8002E640, PlayerShotC::construct)
 void PlayerShotC::construct(PlayStage* owner_, const Vec2& place, const Vec2& velocity_, s32 upgraded_) {
     SimpleObject::construct(owner_, place, velocity_);
     vtable = kTable;
-    kind = kShotKind;
+    kind = kWave;
     upgraded = u8(upgraded_);
     model = add_animation(kAnimation + (upgraded ? 1 : 0), kStopAtEnd, game_params->shot_animation_speed, kModelScale);
     set_weight(kUnit);

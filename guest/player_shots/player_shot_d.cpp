@@ -2,14 +2,13 @@
 
 constexpr Constant<f32> kUnit{0x8039BB98}, kModelScale{0x8039BBA0}, kFieldMargin{0x8039BBB0}, kStrength{0x8039BBE8};
 
-constexpr s32 kShotKind = 12;
 constexpr s32 kAnimation = 51;
 
 GUEST_FUNCTION(8002ECC0, PlayerShotD::construct)
 void PlayerShotD::construct(PlayStage* owner_, const Vec2& place, const Vec2& velocity_, s32 upgraded_) {
     SimpleObject::construct(owner_, place, velocity_);
     vtable = kTable;
-    kind = kShotKind;
+    kind = kBall;
     upgraded = u8(upgraded_);
     model = add_animation(kAnimation + (upgraded ? 1 : 0), kStopAtEnd, kUnit, kModelScale);
     set_weight(kUnit);

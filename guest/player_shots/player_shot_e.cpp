@@ -5,15 +5,13 @@
 constexpr Constant<f32> kWeight{0x8039BB98}, kModelScale{0x8039BBA0}, kFieldMargin{0x8039BBB0};
 constexpr Constant<f32> kScatter{0x8039BBD4}, kStrength{0x8039BBEC};
 
-constexpr s32 kShotKind = 14;
-
 GUEST_FUNCTION(8002F240, PlayerShotE::construct)
 void PlayerShotE::construct(PlayStage* owner_, const Vec2& place, const Vec2& velocity_, s32 upgraded_) {
     SimpleObject::construct(owner_, place, velocity_);
     vtable = kTable;
-    kind = kShotKind;
+    kind = kWall;
     upgraded = u8(upgraded_);
-    model = add_sprite(kPlayerShotCells[upgraded ? kHighWall : kWall], kModelScale);
+    model = add_sprite(kPlayerShotCells[upgraded ? kHighWallCell : kWallCell], kModelScale);
     set_weight(kWeight);
 }
 

@@ -10,7 +10,6 @@ constexpr Constant<f32> kScatter{0x8039BBD4}, kSpeed{0x8039BBF4};
 constexpr Constant<f32> kHalf{0x8039BBEC};
 constexpr Constant<f32> kFirstLength{0x8039BBF0}, kGrowth{0x8039BBD8}, kFullLength{0x8039BBF8};
 
-constexpr s32 kShotKind = 16;
 constexpr s32 kFrames = 136;
 constexpr s32 kDrawKey = 26;
 
@@ -18,7 +17,7 @@ GUEST_FUNCTION(8002F7B0, PlayerShotF::construct)
 void PlayerShotF::construct(PlayStage* owner_, const Vec2& place, s32 upgraded_) {
     SimpleObject::construct(owner_, place, {kZero, kSpeed});
     vtable = kTable;
-    kind = kShotKind;
+    kind = kStrip;
     length = kFirstLength;
     frames_left = kFrames;
     upgraded = u8(upgraded_);
@@ -61,7 +60,7 @@ bool PlayerShotF::strikes_ground(const Vec2i& point) {
 void PlayerShotF::draw() {
     u8 light = u8(std::min<s32>(16 * frames_left, 255));
     DrawCommand command;
-    build_draw_command(&command, &kPlayerShotCells[kThinLine]);
+    build_draw_command(&command, &kPlayerShotCells[kLineCell]);
     command.position = {position.x - length * kHalf, position.y};
     command.scale = {length, kThickness};
     command.colour = tinted({light, light, light, 255}, owner->tint());

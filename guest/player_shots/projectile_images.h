@@ -8,7 +8,7 @@
 // same row, from the texture's left end.
 constexpr Table<ImageRect> kPlayerSideCells{0x802D6A70};
 
-enum PlayerShotCell : u32 { kThinLine, kWideBeam, kWall, kHighWall };
+enum PlayerShotCell : u32 { kLineCell, kBeamCell, kWallCell, kHighWallCell };
 constexpr Table<ImageRect> kPlayerShotCells{0x802D6B10};
 
 void player_side_file_static_init();

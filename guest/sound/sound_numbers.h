@@ -87,8 +87,8 @@ enum SoundNumber : u32 {
 
     kSoundSpeedUp,
     kSoundMissilesOn,
-    kSoundShotsOn,
-    kSoundOtherShotsOn,
+    kSoundSpreadOn,
+    kSoundBeamOn,
     kSoundOptionOn,
     kSoundFrontShieldOn,
     kSoundBodyShieldOn,

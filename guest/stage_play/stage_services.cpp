@@ -15,8 +15,8 @@ namespace {
 constexpr Constant<f32> kAngleShift{0x8039CB48}, kAngleStep{0x8039CB4C}, kLevelsToUnit{0x8039CB50};
 constexpr Constant<f32> kEffectScale{0x8039CB60}, kEffectSpeed{0x8039CB74};
 constexpr Constant<f32> kOnePlayer{0x8039CB74}, kLeastFactor{0x8039CB8C};
-constexpr Constant<f32> kPlainShots{0x8039CB7C}, kStrongShots{0x8039CB80}, kWideShots{0x8039CB84},
-    kRapidShots{0x8039CB88};
+constexpr Constant<f32> kPlainShots{0x8039CB7C}, kStrongShots{0x8039CB80}, kMediumShots{0x8039CB84},
+    kLargeShots{0x8039CB88};
 
 constexpr s32 kEffectKey = 5;
 constexpr u32 kMostPoints = 99'999'990, kMostLives = 255;
@@ -33,7 +33,7 @@ constexpr u32 kExtendRuleCount = 4;
 // How much the player's shots and missiles add to the rank, by their types. The executable holds it as the cases of two
 // switches: each entry leads to the instruction that adds the bonus, or past them all when there is none.
 constexpr Table<be_u32> kShotBonus{0x80242D78}, kMissileBonus{0x80242D4C};
-constexpr u32 kShotTypes = 20, kMissileTypes = 11, kLargestBonus = 4;
+constexpr u32 kLargestBonus = 4;
 constexpr u32 kAddImmediate = 14;  // in the highest six bits; the lowest 16 are the number
 
 u32 rank_bonus(const Table<be_u32>& cases, u32 type) {
@@ -109,8 +109,8 @@ s32 PlayStage::rank_level() {
     u32 rank = u32(rank_points) + std::min(10 * u32(loop_level()), kMostBaseRank);
     if (auto* player = cast<PlayerObject>(current_player)) {
         u32 shots = player->shot_type(), missiles = player->missile_type();
-        rank += shots < kShotTypes ? rank_bonus(kShotBonus, shots) : 1;
-        if (missiles < kMissileTypes) rank += rank_bonus(kMissileBonus, missiles);
+        rank += shots < ShotKind::kTypes ? rank_bonus(kShotBonus, shots) : 1;
+        if (missiles < MissileKind::kTypes) rank += rank_bonus(kMissileBonus, missiles);
     }
     return s32(std::min(rank, kMostRank));
 }
@@ -145,16 +145,16 @@ f32 hit_point_factor(PlayStage* stage) {
     f32 firers = player->option_chain ? kOnePlayer + f32(u32(player->option_chain->chain_length())) : f32(kOnePlayer);
     f32 each = kPlainShots;
     switch (player->shot_type()) {
-    case 10:
-    case 11:
-    case 12:
-    case 18: each = kWideShots; break;
-    case 13:
-    case 19: each = kRapidShots; break;
-    case 14:
-    case 15:
-    case 16:
-    case 17: each = kStrongShots; break;
+    case ShotKind::kWave:
+    case ShotKind::kStrongWave:
+    case ShotKind::kBall:
+    case ShotKind::kBeam: each = kMediumShots; break;
+    case ShotKind::kLargeBall:
+    case ShotKind::kWideBeam: each = kLargeShots; break;
+    case ShotKind::kWall:
+    case ShotKind::kHighWall:
+    case ShotKind::kStrip:
+    case ShotKind::kGrowingStrip: each = kStrongShots; break;
     }
     return kLeastFactor + each * firers;
 }

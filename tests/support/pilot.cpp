@@ -12,8 +12,7 @@
 namespace {
 
 constexpr u32 kFastEnough = 2;
-constexpr s32 kSpeed = 1, kHelper = 5;  // on the gauge: weapons stand between them, shields behind
-constexpr u32 kWeaponFrames = 120, kShotTypes = 20, kMissileTypes = 11;
+constexpr u32 kWeaponFrames = 120;
 
 FirstScene* scene;
 u32 frame;
@@ -22,14 +21,15 @@ u32 frame;
 u32 fight(PlayStage* stage) {
     PlayerObject* player = stage->player();
     if (frame % kWeaponFrames == 0) {
-        player->set_shots(frame / kWeaponFrames % kShotTypes);
-        player->set_missiles(frame / kWeaponFrames % kMissileTypes);
+        player->set_shots(frame / kWeaponFrames % ShotKind::kTypes);
+        player->set_missiles(frame / kWeaponFrames % MissileKind::kTypes);
     }
     bool fires = frame % 8 < 4 || fires_while_held(player, player->shot_type());
     u32 buttons = fires ? kFireButton | kMissileButton : kMissileButton;
     u32 item = stage->gauge_row->selected_item();
     s32 kind = gauge_record_value(item);
-    bool is_wanted = item != 0 && (kind == kSpeed ? player->speed_level < kFastEnough : kind >= kHelper);
+    bool is_wanted =
+        item != 0 && (kind == GaugeRow::kSpeed ? player->speed_level < kFastEnough : kind >= GaugeRow::kOption);
     return is_wanted && frame % 16 == 0 ? buttons | kGaugeButton : buttons;
 }
 

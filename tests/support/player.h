@@ -17,7 +17,9 @@ protected:
         game_params->survive_hits = 0;
         stage->controls = create<RemoteChannel>();
         stage->gauge_row = create<GaugeRow>(u8(0));
-        for (u32 item : {1, 7, 17, 26, 36, 37, 38}) stage->gauge_row->add_item(item);
+        for (u32 item :
+             {kSpeedItem, kMissileItem, kSpreadItem, kBeamItem, kOptionItem, kFrontShieldItem, kBodyShieldItem})
+            stage->gauge_row->add_item(item);
         stage->gauge_row->rebuild();
         stage->gauge_row->save_items();
         stage->players->clear();

@@ -91,10 +91,10 @@ TEST_F(Router, AutomaticFireComesAndGoesUnlessTheWeaponNeedsItHeld) {
 
     auto* ship = static_cast<PlayerObject*>(game_new(512));
     ship->shot_list = static_cast<ShotList*>(game_new(32));
-    ship->shot_list->type = 18;
+    ship->shot_list->type = ShotKind::kBeam;
     stage->current_player = ship;
     EXPECT_EQ(fired(4), (std::vector{1, 2, 3, 4}));
-    ship->shot_list->type = 17;
+    ship->shot_list->type = ShotKind::kGrowingStrip;
     EXPECT_EQ(fired(4), std::vector<int>{});  // goes on where it was
     game_delete(ship->shot_list);
     game_delete(ship);

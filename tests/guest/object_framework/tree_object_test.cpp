@@ -46,8 +46,8 @@ TEST_F(Options, AreCutOffWithAllThatFollow) {
     EXPECT_EQ(stage->rank_points, 3);
     EXPECT_EQ(head->chain_length(), 3);
     EXPECT_EQ(options[2]->parent(), options[1]);
-    head->set_shots(7);
-    EXPECT_EQ(options[2]->shot_list->type, 7u);
+    head->set_shots(ShotKind::kWave);
+    EXPECT_EQ(options[2]->shot_list->type, ShotKind::kWave);
 
     head->detach_after();
     run_frames(1);

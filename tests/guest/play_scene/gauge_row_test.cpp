@@ -1,5 +1,6 @@
 #include "guest/play_scene/gauge_row.h"
 
+#include "guest/data/game_params.h"
 #include "guest/display/model_instance_b.h"
 #include "guest/display/text_object.h"
 #include "guest/saves/save_data.h"
@@ -9,8 +10,6 @@
 #include <initializer_list>
 
 namespace {
-
-constexpr u32 kSpeed = 1, kMissile = 7, kSpread = 17, kWideSpread = 18, kBeam = 26;
 
 class GaugeRows : public testing::Test {
 protected:
@@ -40,17 +39,17 @@ void expect_at(const Vec2i& place, s32 x, s32 y) {
 }  // namespace
 
 TEST_F(GaugeRows, TheSelectionGoesRoundAndMeetsLocks) {
-    GaugeRow* row = row_of({kSpeed, kMissile, kBeam});
+    GaugeRow* row = row_of({kSpeedItem, kMissileItem, kBeamItem});
     EXPECT_EQ(row->selected_item(), 0);
     for (u32 slot : {1, 2, 3}) {
         EXPECT_EQ(row->select_next(), 0);
         EXPECT_EQ(row->selection(), slot);
     }
-    EXPECT_EQ(row->selected_item(), kBeam);
-    row->lock_item(kBeam);
+    EXPECT_EQ(row->selected_item(), kBeamItem);
+    row->lock_item(kBeamItem);
     EXPECT_EQ(row->selected_item(), 0);
     EXPECT_EQ(row->select_next(), 1);
-    EXPECT_EQ(row->selected_item(), kSpeed);
+    EXPECT_EQ(row->selected_item(), kSpeedItem);
     row->clear_selection();
     EXPECT_EQ(row->selection(), 0);
 
@@ -63,37 +62,37 @@ TEST_F(GaugeRows, TheSelectionGoesRoundAndMeetsLocks) {
 }
 
 TEST_F(GaugeRows, LocksAndReplacementsReachAllSlotsOfAnItemOrKind) {
-    GaugeRow* row = row_of({kSpread, kBeam, kWideSpread, kSpread});
-    row->lock_kind(gauge_record_value(kSpread));
+    GaugeRow* row = row_of({kSpreadItem, kBeamItem, kSpreadItem + 1, kSpreadItem});
+    row->lock_kind(gauge_record_value(kSpreadItem));
     EXPECT_EQ(row->locks, 0b1101);
-    row->unlock_item(kSpread);
+    row->unlock_item(kSpreadItem);
     EXPECT_EQ(row->locks, 0b0100);
-    row->set_item(kSpread, kBeam);
-    EXPECT_EQ(row->items[0], kBeam);
-    EXPECT_EQ(row->items[3], kBeam);
-    row->lock_item(kBeam);
+    row->set_item(kSpreadItem, kBeamItem);
+    EXPECT_EQ(row->items[0], kBeamItem);
+    EXPECT_EQ(row->items[3], kBeamItem);
+    row->lock_item(kBeamItem);
     EXPECT_EQ(row->locks, 0b1111);
-    row->unlock_kind(gauge_record_value(kBeam));
+    row->unlock_kind(gauge_record_value(kBeamItem));
     EXPECT_EQ(row->locks, 0b0100);
     row->clear_mask();
     EXPECT_EQ(row->locks, 0);
     delete_node(row);
 
     GaugeRow* long_row = create<GaugeRow>(0);
-    for (u32 i = 0; i < 34; ++i) long_row->add_item(kSpeed);
-    long_row->lock_item(kSpeed);
+    for (u32 i = 0; i < 34; ++i) long_row->add_item(kSpeedItem);
+    long_row->lock_item(kSpeedItem);
     long_row->select(32);
     EXPECT_EQ(long_row->selected_item(), 0);
     long_row->select(33);  // has no lock
-    EXPECT_EQ(long_row->selected_item(), kSpeed);
+    EXPECT_EQ(long_row->selected_item(), kSpeedItem);
     delete_node(long_row);
 }
 
 TEST_F(GaugeRows, SlotsShowTheirItems) {
     for (u8 compact : {0, 1}) {
-        GaugeRow* row = row_of({kSpeed, kMissile, kBeam, kSpread}, compact);
+        GaugeRow* row = row_of({kSpeedItem, kMissileItem, kBeamItem, kSpreadItem}, compact);
         expect_at(floored(row->pictures[3]->get_position()), compact ? 200 : 210, compact ? 336 : 444);
-        row->lock_item(kBeam);
+        row->lock_item(kBeamItem);
         row->select(2);
         expect_at(source(row, 0), 0, 232);
         expect_at(source(row, 1), 24, 240);  // its large picture
@@ -123,22 +122,22 @@ TEST_F(GaugeRows, SlotsShowTheirItems) {
 }
 
 TEST_F(GaugeRows, NewPicturesComeOnlyWithNewItems) {
-    GaugeRow* row = row_of({kSpeed, kMissile});
+    GaugeRow* row = row_of({kSpeedItem, kMissileItem});
     ModelInstanceB* picture = row->pictures[0];
     row->save_items();
-    row->set_item(kSpeed, kBeam);
+    row->set_item(kSpeedItem, kBeamItem);
     row->restore_items();
     row->rebuild();
-    EXPECT_EQ(row->items[0], kSpeed);
+    EXPECT_EQ(row->items[0], kSpeedItem);
     EXPECT_EQ(row->pictures[0], picture);
 
     row->clear_items();
-    row->add_item(kBeam);
+    row->add_item(kBeamItem);
     row->rebuild();
     EXPECT_EQ(row->pictures.size(), 1);
     EXPECT_EQ(picture->state, kFinished);
     row->restore_items();  // a longer row than there are pictures for
     row->select(2);
-    EXPECT_EQ(row->selected_item(), kMissile);
+    EXPECT_EQ(row->selected_item(), kMissileItem);
     delete_node(row);
 }

@@ -62,7 +62,7 @@ TEST_F(ScriptedInputs, FiresAsItsWeaponNeeds) {
     EXPECT_EQ(held(kFireButton, 40), (Retraces{1, 17, 33}));
     auto* player = static_cast<PlayerObject*>(game_new(sizeof(PlayerObject)));
     player->shot_list = create<ShotList>();
-    player->shot_list->type = 18;  // goes on while fire is held
+    player->shot_list->type = ShotKind::kBeam;  // goes on while fire is held
     input->player = player;
     EXPECT_EQ(held(kFireButton, 3), (Retraces{1, 2, 3}));
     input->player = nullptr;

@@ -44,21 +44,21 @@ TEST_F(PlayerItems, GiveTheirBenefitAndPoints) {
 }
 
 TEST_F(PlayerItems, ChangeTheWeaponsOfTheOptionsToo) {
-    choose(36);
-    choose(8);
-    choose(18);
-    EXPECT_EQ(ship->option_chain->shot_list->type, 2u);
-    EXPECT_EQ(ship->option_chain->missile_list->type, 2u);
-    choose(36);
-    EXPECT_EQ(ship->option_chain->follower->shot_list->type, 2u);
-    choose(35);
-    EXPECT_EQ(ship->option_chain->follower->shot_list->type, 19u);
+    choose(kOptionItem);
+    choose(kMissileItem + 1);
+    choose(kSpreadItem + 1);
+    EXPECT_EQ(ship->option_chain->shot_list->type, ShotKind::kFastDiagonal);
+    EXPECT_EQ(ship->option_chain->missile_list->type, MissileKind::kMissile + 1);
+    choose(kOptionItem);
+    EXPECT_EQ(ship->option_chain->follower->shot_list->type, ShotKind::kFastDiagonal);
+    choose(kBeamItem + 9);
+    EXPECT_EQ(ship->option_chain->follower->shot_list->type, ShotKind::kWideBeam);
 }
 
 TEST_F(PlayerItems, TheSpeedComesRoundToTheLowest) {
     std::string levels;
     for (int i = 0; i < 7; ++i) {
-        choose(1);
+        choose(kSpeedItem);
         levels += std::to_string(ship->speed_level) + " ";
     }
     EXPECT_EQ(levels, "1 2 3 4 5 0 1 ");
@@ -89,7 +89,7 @@ TEST_F(PlayerItems, OptionsHaveALimit) {
         run_frames(1);
         for (u32 i = 0; i < c.options; ++i) {
             EXPECT_EQ(locks(), 0u);
-            choose(36);
+            choose(kOptionItem);
         }
         EXPECT_EQ(locks(), 0x10u);
     }

@@ -80,7 +80,7 @@ TEST_F(Player, IsLostByAHitAndByTheGround) {
         ship->state_restart();
         hold(0);
         EXPECT_EQ(boxes(), "ct");
-        choose(38);
+        choose(kBodyShieldItem);
         ship->shield_active = 0;
         if (cell < 0) ship->note_hit_strength(1);
         else stage->map->cells[15 * 40 + cell] = 1;
@@ -129,7 +129,7 @@ TEST_F(Player, LeavesThroughTheExit) {
 
 TEST_F(Player, BeginsALifeWithNothingButItsSelection) {
     for (u32 slot : {0u, 4u}) {
-        for (u32 item : {1, 7, 17, 36, 38}) choose(item);
+        for (u32 item : {kSpeedItem, kMissileItem, kSpreadItem, kOptionItem, kBodyShieldItem}) choose(item);
         stage->gauge_row->select(slot);
         ship->state_restart();
         hold(0);
@@ -137,7 +137,7 @@ TEST_F(Player, BeginsALifeWithNothingButItsSelection) {
         EXPECT_FALSE(ship->option_chain);
         EXPECT_EQ(stage->rank_points, 0);
         EXPECT_EQ(stage->gauge_row->selection(), slot ? 1u : 0u);
-        EXPECT_EQ(stage->gauge_row->items[1], 7u);
+        EXPECT_EQ(stage->gauge_row->items[1], kMissileItem);
         EXPECT_EQ(stage->gauge_row->locks, 0u);
     }
 }

@@ -7,8 +7,8 @@ namespace {
 
 class PlayerShields : public PlayerTest {
 protected:
-    template<class Shield> Shield* guard() {
-        choose(Shield::kItem);
+    template<class Shield> Shield* guard(GaugeItem item) {
+        choose(item);
         run_frames(30);
         return static_cast<Shield*>(static_cast<TaskNode*>(ship->side_list->head));
     }
@@ -25,7 +25,7 @@ protected:
 }  // namespace
 
 TEST_F(PlayerShields, TheBubbleStandsThreeHits) {
-    auto* shield = guard<BodyShield>();
+    auto* shield = guard<BodyShield>(kBodyShieldItem);
     EXPECT_EQ(stage->rank_points, 4);
     EXPECT_FALSE(can_choose(7));
     for (s32 half_width : {28, 26, 24}) {
@@ -43,7 +43,7 @@ TEST_F(PlayerShields, TheBubbleStandsThreeHits) {
 }
 
 TEST_F(PlayerShields, TheGroundWearsTheBubbleDown) {
-    auto* shield = guard<BodyShield>();
+    auto* shield = guard<BodyShield>(kBodyShieldItem);
     s32 x = s32(ship->position.x), y = s32(ship->position.y);
     stage->map->cells[(y + 10) / 16 * 40 + (x + 16) / 16] = 1;
     std::string hits;
@@ -58,7 +58,7 @@ TEST_F(PlayerShields, TheGroundWearsTheBubbleDown) {
 }
 
 TEST_F(PlayerShields, TheArmourFliesInAndStandsSixteenHits) {
-    choose(FrontShield::kItem);
+    choose(kFrontShieldItem);
     run_frames(1);
     auto* shield = static_cast<FrontShield*>(static_cast<TaskNode*>(ship->side_list->head));
     EXPECT_LT(shield->models[0]->position.x, 0);
@@ -89,8 +89,8 @@ TEST_F(PlayerShields, TheArmourFliesInAndStandsSixteenHits) {
 
 // They share a record with the player, and may be deleted after it.
 TEST_F(PlayerShields, OutliveThePlayer) {
-    guard<BodyShield>();
-    guard<FrontShield>();
+    guard<BodyShield>(kBodyShieldItem);
+    guard<FrontShield>(kFrontShieldItem);
     PlayerSharedState* shared = ship->shared_state;
     EXPECT_EQ(shared->holders, 3);
     stage->players->clear();

@@ -24,7 +24,7 @@ TEST_F(PlayerWeapons, EachTypeHasItsShotsAndTheirLimit) {
                            "0 16 0 ", "0 16 0 ", "18 ",    "18 ",    "",       ""};
     for (u32 type = 0; type < std::size(shots); ++type) {
         auto* list = create<ShotList>();
-        list->set_kind(type < 21 ? type : 0xFFFFFFFF);
+        list->set_kind(type <= ShotKind::kTypes ? type : 0xFFFFFFFF);
         for (int pull = 0; pull < 3; ++pull) PlayerObject::fire(stage, list, ship->position, ship);
         EXPECT_EQ(in_the_air<ShotKind>(list), shots[type]) << type;
         list->destroy(1);
@@ -32,7 +32,7 @@ TEST_F(PlayerWeapons, EachTypeHasItsShotsAndTheirLimit) {
     const char* missiles[] = {"", "1 ", "1 ", "1 1 ", "1 1 ", "1 1 ", "1 1 ", "7 ", "7 ", "9 ", "9 ", "", ""};
     for (u32 type = 0; type < std::size(missiles); ++type) {
         auto* list = create<MissileList>();
-        list->set_kind(type < 12 ? type : 0xFFFFFFFF);
+        list->set_kind(type <= MissileKind::kTypes ? type : 0xFFFFFFFF);
         for (int pull = 0; pull < 3; ++pull) PlayerObject::launch_missile(stage, list, ship->position, ship);
         EXPECT_EQ(in_the_air<MissileKind>(list), missiles[type]) << type;
         list->destroy(1);
@@ -51,15 +51,15 @@ TEST_F(PlayerWeapons, ShotsThatEndMakeRoomInTheSameFrame) {
     run_frames(1);
     EXPECT_EQ(in_the_air<ShotKind>(ship->shot_list), "");
 
-    choose(35);
+    ship->set_shots(ShotKind::kWideBeam);
     hold(kFireButton, 3);
     EXPECT_EQ(in_the_air<ShotKind>(ship->shot_list), "18 ");
 }
 
 TEST_F(PlayerWeapons, OptionsFireWithThePlayer) {
-    choose(36);
-    choose(36);
-    choose(7);
+    choose(kOptionItem);
+    choose(kOptionItem);
+    choose(kMissileItem);
     run_frames(1);
     hold(kFireButton | kMissileButton);
     for (TreeObject* option : chain(ship->option_chain)) {

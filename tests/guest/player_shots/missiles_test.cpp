@@ -81,7 +81,7 @@ TEST_F(Missiles, TheirTwinsGoUp) {
 TEST_F(Missiles, BurstIntoThreeBlasts) {
     PlayerMissile* missile = launch({100, 200}, kDown, kBursting, PlayerMissile::kAlongGround);
     run_frames(1);
-    EXPECT_EQ(missile->kind, 9);
+    EXPECT_EQ(missile->kind, MissileKind::kBurstingMissile);
     missile->set_hit(player, 0, {});
     run_frames(1);
     EXPECT_EQ(draws(), 6u);  // two for the spark, an angle, three distances

@@ -146,9 +146,9 @@ TEST_F(Plays, GiveLivesForPoints) {
 TEST_F(Plays, GetHarderWithLoopsAndWeapons) {
     start_in_play(kFirstStage);
     EXPECT_EQ(stage->rank_level(), 0);
-    stage->player()->set_shots(13);
+    stage->player()->set_shots(ShotKind::kLargeBall);
     EXPECT_EQ(stage->rank_level(), 4);
-    stage->player()->set_missiles(10);
+    stage->player()->set_missiles(MissileKind::kBurstingMissile + 1);
     EXPECT_EQ(stage->rank_level(), 6);
     stage->loop = 3;
     EXPECT_EQ(stage->rank_level(), 26);
