@@ -87,7 +87,7 @@ void PlayerObject::fire(PlayStage* stage, ShotList* list, const Vec2& place, Sim
     Vec2 below{kZero, kBelow}, above{kZero, kAbove};
     auto faster = [type](u32 fast_type) { return shot_velocity * (type == fast_type ? kFastFactor : kPlainFactor); };
 
-    switch (kShotHandlers[type]) {
+    switch (u32 handler = kShotHandlers[type]) {
     case 0x80024F28: volley.bullet(ShotKind::kForward, muzzle, shot_velocity, kSoundShot); break;
     case 0x80024FF4:
         volley.bullet(ShotKind::kForward, muzzle, shot_velocity);
@@ -128,6 +128,7 @@ void PlayerObject::fire(PlayStage* stage, ShotList* list, const Vec2& place, Sim
         volley.fire<PlayerShotB>(ShotKind::kBeam, type == ShotKind::kWideBeam ? kSoundWideLaser : kSoundLaser, firer,
                                  type == ShotKind::kBeam ? PlayerShotB::kThin : PlayerShotB::kWide);
         break;
+    default: call_address<void, void*>(handler, stage);
     }
     play_firing_sound(stage, firer, volley.sound);
 }
@@ -142,7 +143,7 @@ void PlayerObject::launch_missile(PlayStage* stage, MissileList* list, const Vec
         list->add(create<PlayerMissile>(stage, place, upwards, bursts, upgraded, flight));
     };
 
-    switch (kMissileHandlers[list->type]) {
+    switch (u32 handler = kMissileHandlers[list->type]) {
     case 0x80025E90: upgraded = 1; [[fallthrough]];
     case 0x80025E94:
         if (!list->can_launch(MissileKind::kMissile)) return;
@@ -170,7 +171,8 @@ void PlayerObject::launch_missile(PlayStage* stage, MissileList* list, const Vec
         if (!list->can_launch(MissileKind::kBurstingMissile)) return;
         launch(below, 0, 1, PlayerMissile::kAlongGround);
         break;
-    default: return;
+    case 0x80026268: return;
+    default: return call_address<void, void*>(handler, stage);
     }
     play_firing_sound(stage, firer, kSoundMissile);
 }

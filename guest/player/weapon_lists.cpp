@@ -65,7 +65,7 @@ bool ShotList::can_fire(u32 kind) {
     u32 own = plain_shot(type);
     kind = plain_shot(kind);
     if (own >= ShotKind::kTypes) return false;
-    switch (kShotRules[own]) {
+    switch (u32 rule = kShotRules[own]) {
     case 0x800288B0: return kind == own && count<ShotKind>(kind) < 2;
     case 0x80028928:
         return (kind == ShotKind::kForward || kind == ShotKind::kDiagonal || kind == ShotKind::kBackward) &&
@@ -77,7 +77,8 @@ bool ShotList::can_fire(u32 kind) {
         if (kind == ShotKind::kForward) return count<ShotKind>(kind) < 2;
         return (kind != ShotKind::kStrip && kind != ShotKind::kGrowingStrip) ||
                count<ShotKind>(ShotKind::kStrip) + count<ShotKind>(ShotKind::kGrowingStrip) == 0;
-    default: return false;  // 0x80028C28
+    case 0x80028C28: return false;
+    default: return call_address<bool, void*>(rule, this);
     }
 }
 

@@ -1,5 +1,6 @@
 #include "guest/input/controller_buttons.h"
 #include "guest/kernel/runtime_library.h"
+#include "runtime/core/log.h"
 #include "tests/support/player.h"
 
 #include <string>
@@ -76,4 +77,22 @@ TEST_F(PlayerWeapons, TheGaugeGivesWhatIsSelectedOnce) {
     hold(kGaugeButton, 5);
     EXPECT_EQ(ship->speed_level, 1u);
     EXPECT_EQ(stage->gauge_row->selection(), 0u);
+}
+
+// As another edition of the game could have it.
+TEST_F(PlayerWeapons, AnUnknownHandlerEndsTheProgramWithAMessage) {
+    ship->set_missiles(MissileKind::kMissile);
+    for (Address entry : {0x8023E7A4, 0x8023E870, 0x8023E7F8}) {
+        be_u32& handler = *at<be_u32>(entry);
+        u32 known = handler;
+        handler = 0x80024F2C;
+        EXPECT_EXIT(
+            {
+                PlayerObject::fire(stage, ship->shot_list, ship->position, ship);
+                PlayerObject::launch_missile(stage, ship->missile_list, ship->position, ship);
+            },
+            testing::ExitedWithCode(kNoFunction), "no function at 80024F2C")
+            << std::hex << entry;
+        handler = known;
+    }
 }
