@@ -1,7 +1,5 @@
 #include "guest/menus/widget.h"
 
-#include "guest/data/text_table.h"
-#include "guest/display/wide_text_object.h"
 #include "guest/input/controller_buttons.h"
 #include "guest/menus/menu_items.h"
 
@@ -12,29 +10,12 @@ constexpr u32 kUsualHelp = 15;
 
 GUEST_FUNCTION(800951F0, HelpTextHolder::construct)
 void HelpTextHolder::construct() {
-    DrawObject::construct();
+    WideTextHolder::construct();
     vtable = kTable;
-    shown = nullptr;
-}
-
-GUEST_FUNCTION(8009C650, HelpTextHolder::destroy)
-void* HelpTextHolder::destroy(s32 flag) {
-    delete_node(shown);
-    return TaskNode::destroy(flag);
-}
-
-GUEST_FUNCTION(8009C5A0, HelpTextHolder::update)
-void HelpTextHolder::update() {
-    if (!shown) return;
-    shown->set_position(get_position());
-    shown->set_key(get_key());
-    shown->tick();
 }
 
 void HelpTextHolder::show_message(u32 message) {
-    delete_node(shown);
-    shown = create<WideTextObject>(text_get(message), Vec2i{512, 512}, &current_draw_buffer_small, kHelpSpeed);
-    shown->set_scale(kHelpScale);
+    set_message(message, &current_draw_buffer_small, kHelpSpeed, kHelpScale);
 }
 
 GUEST_FUNCTION(80094570, Widget::construct)

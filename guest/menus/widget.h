@@ -1,25 +1,19 @@
 #pragma once
 
 #include "guest/display/text_object.h"
+#include "guest/display/wide_text_holder.h"
 #include "guest/kernel/framework_object.h"
 #include "guest/kernel/vector.h"
 
 struct ModelInstance;
-struct WideTextObject;
 
 // Where a page shows the help text of the selected row.
-struct HelpTextHolder : DrawObject {
+struct HelpTextHolder : WideTextHolder {
     static constexpr Address kTable = 0x802451A8;
 
-    Ptr<WideTextObject> shown;
-
     void construct();
-    void* destroy(s32 flag);
-    void update();
-
-    void show_message(u32 message);  // in place of the one before
+    void show_message(u32 message);
 };
-static_assert(sizeof(HelpTextHolder) == 52);
 
 // A row of a menu page: its name, and in derived classes a value that the player can change. Pages move a cursor from
 // row to row and hand on what is pressed.

@@ -7,6 +7,7 @@
 #include "guest/display/rect_object.h"
 #include "guest/display/screen_fader.h"
 #include "guest/display/text_object.h"
+#include "guest/display/wide_text_holder.h"
 #include "guest/input/controller_input.h"
 #include "guest/kernel/delegate.h"
 #include "guest/platform/gx.h"
@@ -16,7 +17,6 @@
 #include "guest/play_scene/scripted_input.h"
 #include "guest/play_scene/scrolling_backdrop.h"
 #include "guest/play_scene/select_arrow.h"
-#include "guest/play_scene/wide_text_holder.h"
 #include "guest/saves/save_data.h"
 #include "guest/sound/sound_actions.h"
 #include "guest/stage_play/play_stage.h"
@@ -38,7 +38,7 @@ struct Panel {
 constexpr Table<Panel> kPanels{0x80230F70};
 constexpr Rgba kPanelColour = 0x000000B2;
 
-constexpr Constant<f32> kScale{0x8039CCB8};
+constexpr Constant<f32> kScale{0x8039CCB8}, kTypingSpeed{0x8039CCB8};
 constexpr Constant<f32> kLabelX{0x8039CCB0}, kLabelY{0x8039CCB4};
 constexpr Constant<f32> kTitleLeft{0x8039CCBC}, kTitleShiftX{0x8039CCC0}, kTitleTop{0x8039CCB8},
     kTitleShiftY{0x8039CCC4};
@@ -195,7 +195,7 @@ void ModeSelectScreen::fill_gauge() {
 
 void ModeSelectScreen::show_choice() {
     GameString name = text_get(kFirstSubtitle + choice);
-    description->set_message(kFirstDescription + choice);
+    description->set_message(kFirstDescription + choice, &current_draw_buffer_large, kTypingSpeed, kScale);
     title->set_text(kTitles[choice]);
     subtitle->set_text(name.c_str());
     subtitle->set_position(Vec2{kSubtitleMiddle - kHalfLetter * f32(name.size()), subtitle->get_position().y});

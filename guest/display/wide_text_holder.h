@@ -13,7 +13,7 @@ struct WideTextHolder : DrawObject {
     void construct();
     void* destroy(s32 flag);
 
-    void set_message(u32 message);
+    void set_message(u32 message, DrawTarget* target, f32 speed, f32 scale);
     void step();  // its update
 };
 static_assert(sizeof(WideTextHolder) == 52);
