@@ -24,16 +24,13 @@ s32 ActionButtonWidget::input(u32 buttons) {
 
 GUEST_FUNCTION(8009ABB0, ActionButtonWidget::show_help)
 void ActionButtonWidget::show_help() {
-    auto message = [&] {
-        switch (help) {
-        case -1: return 15;
-        case 24: return 14;
-        case 25: return 12;
-        case 26: return 13;
-        default: return s32(help);
-        }
-    };
-    help_holder->show_message(u32(message()));
+    switch (help) {
+    case kUsualHelp: return Widget::show_help();
+    case kAdjustmentHelp: return help_holder->show_message(12);
+    case kControllersHelp: return help_holder->show_message(13);
+    case kDefaultsHelp: return help_holder->show_message(14);
+    default: return help_holder->show_message(u32(help));
+    }
 }
 
 GUEST_FUNCTION(8009ABA0, TaskNode::nothing)

@@ -6,7 +6,9 @@
 struct ActionButtonWidget : Widget {
     static constexpr Address kTable = 0x80244C10;
 
-    enum Command : s32 { kLeave = -1, kAdjust = 1, kRestoreDefaults, kShowControllers };
+    enum Action : s32 { kControllers, kAdjustment, kDefaults, kBack };
+    enum Command : s32 { kLeave = -1, kAdjust = 1, kRestoreDefaults, kShowControllers };  // to the page
+    enum Help : s32 { kUsualHelp = -1, kDefaultsHelp = 24, kAdjustmentHelp, kControllersHelp };
 
     be_s32 action;
     be_s32 help;

@@ -48,12 +48,18 @@ void* AdjustmentPage::destroy(s32 flag) {
 
 void AdjustmentPage::add_rows() {
     SaveData* data = &save_data;
-    rows.push_back(create<NumberSettingWidget>(kX, Vec2i{kLeft, 128}, &data->screen_x, -100, 100));
-    rows.push_back(create<NumberSettingWidget>(kY, Vec2i{kLeft, 152}, &data->screen_y, -100, 100));
-    rows.push_back(create<NumberSettingWidget>(kWidth, Vec2i{kLeft, 176}, &data->screen_width, 50, 200));
-    rows.push_back(create<NumberSettingWidget>(kHeight, Vec2i{kLeft, 200}, &data->screen_height, 50, 200));
-    rows.push_back(create<BandSettingWidget>(kTexts, Vec2i{kLeft, 224}, &data->texts_y, -16, 432, 16, 34, 0));
-    rows.push_back(create<BandSettingWidget>(kGauge, Vec2i{kLeft, 248}, &data->gauge_y, -444, 18, 446, 20, 1));
+    constexpr SaveData::Range places = SaveData::kScreenPlaces, sizes = SaveData::kScreenSizes;
+    constexpr SaveData::Range texts = SaveData::kTextsPlaces, gauge = SaveData::kGaugePlaces;
+    rows.push_back(create<NumberSettingWidget>(kX, Vec2i{kLeft, 128}, &data->screen_x, places.lowest, places.highest));
+    rows.push_back(create<NumberSettingWidget>(kY, Vec2i{kLeft, 152}, &data->screen_y, places.lowest, places.highest));
+    rows.push_back(
+        create<NumberSettingWidget>(kWidth, Vec2i{kLeft, 176}, &data->screen_width, sizes.lowest, sizes.highest));
+    rows.push_back(
+        create<NumberSettingWidget>(kHeight, Vec2i{kLeft, 200}, &data->screen_height, sizes.lowest, sizes.highest));
+    rows.push_back(create<BandSettingWidget>(kTexts, Vec2i{kLeft, 224}, &data->texts_y, texts.lowest, texts.highest, 16,
+                                             34, BandSettingWidget::kTexts));
+    rows.push_back(create<BandSettingWidget>(kGauge, Vec2i{kLeft, 248}, &data->gauge_y, gauge.lowest, gauge.highest,
+                                             446, 20, BandSettingWidget::kGauge));
     rows.push_back(create<ButtonWidget>(kDefaults, Vec2i{kLeft, 288}, kRestoreDefaults, 1u));
     rows.push_back(create<ButtonWidget>(kBack, Vec2i{kLeft, 336}, kLeave, 1u));
 }

@@ -9,6 +9,7 @@ struct RectObject;
 struct BandSettingWidget : Widget {
     static constexpr Address kTable = 0x80244B60;
 
+    enum Kind : s32 { kTexts, kGauge };
     enum Part { kTopEdge, kBottomEdge, kFill, kParts };
 
     Ptr<RectObject> band[kParts];

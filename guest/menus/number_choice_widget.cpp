@@ -1,10 +1,11 @@
 #include "guest/menus/number_choice_widget.h"
 
 #include "guest/menus/menu_items.h"
+#include "guest/saves/save_data.h"
 
 constexpr Text kArrow{0x80399038}, kValueAtFirst{0x80399034};
 constexpr Table<be_s32> kNumbers{0x80231970};
-constexpr s32 kLast = 3;
+constexpr s32 kLast = SaveData::kLivesChoices.highest;
 constexpr s32 kValueX = 256, kLeftX = 240, kRightX = 304;  // from the row's place
 constexpr u32 kHelp = 9;
 

@@ -79,10 +79,11 @@ void SettingsPage::add_rows() {
     add_row(create<NumberChoiceWidget>(kLives, Vec2i{kLeft, 196}, &data->lives_choice));
     add_row(create<TwoLineChoiceWidget>(kExtraLives, Vec2i{kLeft, 216}, &data->extra_life_choice));
     add_row(create<NameWidget>(this, kName, Vec2i{kLeft, 260}, &name));
-    add_row(create<ActionButtonWidget>(kAdjust, Vec2i{kLeft, 288}, 1, 25));
-    add_row(create<ActionButtonWidget>(kControllers, Vec2i{kLeft, 308}, 0, 26));
-    add_row(create<ActionButtonWidget>(kDefaults, Vec2i{kLeft, 352}, 2, 24));
-    add_row(create<ActionButtonWidget>(kBack, Vec2i{kLeft, 372}, 3, -1));
+    using Button = ActionButtonWidget;
+    add_row(create<Button>(kAdjust, Vec2i{kLeft, 288}, Button::kAdjustment, Button::kAdjustmentHelp));
+    add_row(create<Button>(kControllers, Vec2i{kLeft, 308}, Button::kControllers, Button::kControllersHelp));
+    add_row(create<Button>(kDefaults, Vec2i{kLeft, 352}, Button::kDefaults, Button::kDefaultsHelp));
+    add_row(create<Button>(kBack, Vec2i{kLeft, 372}, Button::kBack, Button::kUsualHelp));
 }
 
 void SettingsPage::add_row(Widget* row) {

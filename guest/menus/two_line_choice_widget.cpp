@@ -1,10 +1,11 @@
 #include "guest/menus/two_line_choice_widget.h"
 
 #include "guest/menus/menu_items.h"
+#include "guest/saves/save_data.h"
 
 constexpr Text kLineAtFirst{0x80399028}, kLeftArrow{0x8039902C}, kRightArrow{0x80399030};
 constexpr Table<Ptr<const char>[2]> kValues { 0x802311B8 };
-constexpr s32 kLast = 3;
+constexpr s32 kLast = SaveData::kExtraLifeChoices.highest;
 constexpr s32 kValueX = 256, kLeftX = 224, kRightX = 464, kArrowY = 11;  // from the row's place
 constexpr s32 kLineHeight = 22;
 constexpr u32 kHelp = 10;

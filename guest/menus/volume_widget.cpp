@@ -1,10 +1,11 @@
 #include "guest/menus/volume_widget.h"
 
+#include "guest/saves/save_data.h"
 #include "guest/sound/sound_interface.h"
 
 constexpr Text kAtFirst{0x8039904C};
 constexpr Constant<f32> kFullVolume{0x8039CDC8};
-constexpr s32 kLoudest = 100, kValueX = 352;
+constexpr s32 kValueX = 352;
 
 GUEST_FUNCTION(80095240, VolumeWidget::construct)
 void VolumeWidget::construct(const char* name_, const Vec2i& place_, be_s32* volume_, s32 channel_) {
@@ -27,7 +28,7 @@ void VolumeWidget::refresh() {
 
 GUEST_FUNCTION(8009BD80, VolumeWidget::input)
 s32 VolumeWidget::input(u32 buttons) {
-    step(*volume, 0, kLoudest, buttons);
+    step(*volume, 0, SaveData::kVolumes.highest, buttons);
     call<vt::refresh>();
     return 0;
 }

@@ -9,7 +9,7 @@ struct VolumeWidget : Widget {
     enum Channel : s32 { kMusic, kEffects };
 
     Ptr<TextObject> value_text;
-    Ptr<be_s32> volume;  // 0 to 100
+    Ptr<be_s32> volume;
     be_s32 channel;
 
     void construct(const char* name, const Vec2i& place, be_s32* volume, s32 channel);

@@ -58,19 +58,19 @@ void SaveData::restore_adjustments() {
 }
 
 void SaveData::bring_into_range() {
-    auto limit = [](be_s32& value, s32 lowest, s32 highest) { value = std::clamp<s32>(value, lowest, highest); };
-    limit(difficulty, 0, kDifficulties - 1);
-    limit(music_volume, 0, 100);
-    limit(effects_volume, 0, 100);
-    limit(lives_choice, 0, 3);
-    limit(extra_life_choice, 0, 3);
+    auto limit = [](be_s32& value, Range range) { value = std::clamp<s32>(value, range.lowest, range.highest); };
+    limit(difficulty, {0, kDifficulties - 1});
+    limit(music_volume, kVolumes);
+    limit(effects_volume, kVolumes);
+    limit(lives_choice, kLivesChoices);
+    limit(extra_life_choice, kExtraLifeChoices);
     player_name[std::size(player_name) - 1] = 0;
-    limit(screen_width, 50, 200);
-    limit(screen_height, 50, 200);
-    limit(screen_x, -100, 100);
-    limit(screen_y, -100, 100);
-    limit(texts_y, -16, 432);
-    limit(gauge_y, -444, 18);
+    limit(screen_width, kScreenSizes);
+    limit(screen_height, kScreenSizes);
+    limit(screen_x, kScreenPlaces);
+    limit(screen_y, kScreenPlaces);
+    limit(texts_y, kTextsPlaces);
+    limit(gauge_y, kGaugePlaces);
     texts_x = gauge_x = 0;  // nothing moves them sideways
     for (be_u32* part : {&reached_stage, &reached_checkpoint}) *part = std::min<u32>(*part, 0xFF);  // compared as bytes
 

@@ -7,6 +7,14 @@
 struct SaveData {
     static constexpr u32 kDifficulties = 5, kRanks = 10, kKinds = 5;
 
+    // What the options can be.
+    struct Range {
+        s32 lowest, highest;
+    };
+    static constexpr Range kVolumes{0, 100}, kLivesChoices{0, 3}, kExtraLifeChoices{0, 3};
+    static constexpr Range kScreenSizes{50, 200}, kScreenPlaces{-100, 100};
+    static constexpr Range kTextsPlaces{-16, 432}, kGaugePlaces{-444, 18};
+
     struct OldRankingRecord {
         char name[16];
         be_s32 score, progress_b, progress_a;
@@ -30,7 +38,7 @@ struct SaveData {
 
     be_u32 buttons[4][4];  // for each kind of controller, the buttons of the player's four actions
     be_s32 difficulty;
-    be_s32 music_volume, effects_volume;  // 0 to 100
+    be_s32 music_volume, effects_volume;
     be_s32 lives_choice;
     be_s32 extra_life_choice;
     char player_name[16];
