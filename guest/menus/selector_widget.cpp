@@ -101,11 +101,11 @@ s32 PresetSelectorWidget::input(u32 buttons) {
         buttons &= ~kSides;
     }
     if (SelectorWidget::input(buttons) != kChanged) return 0;
-    return *value == 0 ? 14 : *value == 2 ? 13 : 12;
+    return *value == kSecond ? kToSecond : *value == kOnline ? kToOnline : kToLocal;
 }
 
 GUEST_FUNCTION(8008F920, PresetSelectorWidget::update_arrow_tint)
 void PresetSelectorWidget::update_arrow_tint() {
-    bool refuses = online_recent_request_count() >= kMostRequests && *value == 1;
+    bool refuses = online_recent_request_count() >= kMostRequests && *value == kLocal;
     for (TextObject* arrow : {left_arrow, right_arrow}) arrow->set_colour(refuses ? kGrey : kWhite);
 }

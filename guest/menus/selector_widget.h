@@ -35,14 +35,17 @@ protected:
 };
 static_assert(sizeof(SelectorWidget) == 164 && offsetof(SelectorWidget, allowed) == 160);
 
-// Chooses among three views of the online rankings. While too many requests were made lately, it refuses.
+// Chooses whose rankings are shown. While too many online requests were made lately, it refuses.
 struct PresetSelectorWidget : SelectorWidget {
     static constexpr Address kTable = 0x80245228;
+
+    enum View : s32 { kSecond, kLocal, kOnline };  // its values
+    enum Result : s32 { kToLocal = 12, kToOnline, kToSecond };
 
     void construct(const char* name, const Ptr<const char>* texts, const Layout* layout, const Vec2i& place,
                    be_s32* value);
 
-    s32 input(u32 buttons);  // -> which view: 14, 12 or 13; 0: the same
+    s32 input(u32 buttons);  // -> a Result; 0: the same view
     void update_arrow_tint();
 };
 static_assert(sizeof(PresetSelectorWidget) == 164);

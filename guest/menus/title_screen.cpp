@@ -29,11 +29,11 @@ namespace {
 
 constexpr Constant<Member> kCheckUnlocks{0x802446E0}, kBuildTitle{0x802446EC}, kWaitForPress{0x8024471C};
 constexpr Constant<Member> kRunMenu{0x80244768}, kAfterStageSelect{0x80244774}, kAfterRecordList{0x80244780};
-constexpr Constant<Member> kAfterFirstRecordList{0x80244710};
-constexpr Constant<Member> kBrightenAfterRankings{0x8024478C}, kBrightenAfterManual{0x80244798};
-constexpr Constant<Member> kBrightenAfterSettings{0x802447A4}, kBrightenAfterCredits{0x802447B0};
-constexpr Constant<Member> kBrightenAfterStageSelect{0x802447D4}, kRunMenuAfterStageSelect{0x802447E0};
-constexpr Constant<Member> kBrightenAfterRecordList{0x802447EC}, kRunMenuAfterRecordList{0x802447F8};
+constexpr Constant<Member> kAfterRecordListAtFirst{0x80244710};
+constexpr Constant<Member> kTweenPictureGreyAfterRankings{0x8024478C}, kTweenPictureGreyAfterManual{0x80244798};
+constexpr Constant<Member> kTweenPictureGreyAfterSettings{0x802447A4}, kTweenPictureGreyAfterCredits{0x802447B0};
+constexpr Constant<Member> kTweenPictureGreyAfterStageSelect{0x802447D4}, kRunMenuAfterStageSelect{0x802447E0};
+constexpr Constant<Member> kTweenPictureGreyAfterRecordList{0x802447EC}, kRunMenuAfterRecordList{0x802447F8};
 
 constexpr Text kUnlockScript{0x802446F8}, kManualScript{0x802447BC};
 constexpr Text kCursorFile{0x802444B8}, kBackgroundFile{0x80244728}, kTitleFile{0x8024473C}, kStripFile{0x80244750};
@@ -51,8 +51,6 @@ constexpr s32 kLineHeight = 24;
 constexpr s32 kDimmingFrames = 16;
 constexpr u32 kPatience = 900, kIdleFadeFrames = 30;
 constexpr u32 kCreditsSlot = 5;  // the first texture slot of three
-
-enum Entry { kPlayOn, kPlayRanked, kSavedPlays, kRankings, kManual, kSettings, kCredits, kEntryCount };
 
 }  // namespace
 
@@ -119,7 +117,7 @@ void TitleScreen::build_title() {
     build_menu();
     prompt->set_colour(kClearWhite);
     tween_picture_grey(kDimmedLevel);
-    show_records(record_slot, kAfterFirstRecordList);
+    show_records(record_slot, kAfterRecordListAtFirst);
 }
 
 ModelInstanceB* TitleScreen::add_picture(const ImageRect& image, s32 key, f32 scale) {
@@ -194,10 +192,11 @@ void TitleScreen::open_entry() {
         state_function = kAfterStageSelect;
         return;
     case kSavedPlays: return show_records(0, kAfterRecordList);
-    case kRankings: return show_page(create<WidgetScreen>(controls), kBrightenAfterRankings);
-    case kManual: return show_page(create<StageScript>(kManualScript, 1, controls, nullptr), kBrightenAfterManual);
-    case kSettings: return show_page(create<SettingsPage>(controls, this), kBrightenAfterSettings);
-    case kCredits: return show_page(create<PictureScroller>(controls, kCreditsSlot), kBrightenAfterCredits);
+    case kRankings: return show_page(create<WidgetScreen>(controls), kTweenPictureGreyAfterRankings);
+    case kManual:
+        return show_page(create<StageScript>(kManualScript, 1, controls, nullptr), kTweenPictureGreyAfterManual);
+    case kSettings: return show_page(create<SettingsPage>(controls, this), kTweenPictureGreyAfterSettings);
+    case kCredits: return show_page(create<PictureScroller>(controls, kCreditsSlot), kTweenPictureGreyAfterCredits);
     }
 }
 
@@ -214,13 +213,13 @@ void TitleScreen::show_records(s32 slot, const Member& next) {
 
 GUEST_FUNCTION(800941E0, TitleScreen::after_stage_select)
 void TitleScreen::after_stage_select() {
-    if (stage_answer.went_back) return return_to_menu(kBrightenAfterStageSelect, kRunMenuAfterStageSelect);
+    if (stage_answer.went_back) return return_to_menu(kTweenPictureGreyAfterStageSelect, kRunMenuAfterStageSelect);
     leave({kJourney, stage_answer.loop, stage_answer.stage, stage_answer.checkpoint});
 }
 
 GUEST_FUNCTION(80094360, TitleScreen::after_record_list)
 void TitleScreen::after_record_list() {
-    if (record_answer == kNoRecord) return return_to_menu(kBrightenAfterRecordList, kRunMenuAfterRecordList);
+    if (record_answer == kNoRecord) return return_to_menu(kTweenPictureGreyAfterRecordList, kRunMenuAfterRecordList);
     leave({kReplay, 0, 1, 0, record_answer});
 }
 

@@ -15,13 +15,15 @@ struct TitleScreen : FrameworkObject {
     static constexpr Address kTable = 0x802455A0;
     static constexpr s32 kNoRecord = -1;
 
+    enum Entry : s32 { kPlayOn, kPlayRanked, kSavedPlays, kRankings, kManual, kSettings, kCredits, kEntryCount };
+
     Member state_function;
     Ptr<RemoteChannel> controls;
     Ptr<LockedList> dimming;  // of the background, and on some pages of the title
     Ptr<LockedList> pictures;
     Ptr<LockedList> menu;  // rests while the page of an entry is shown
     u8 unused[20];
-    be_s32 choice;
+    be_s32 choice;  // an Entry
     Ptr<ModelInstanceB> background, title, strip;
     Ptr<ModelInstance> cursor;
     Ptr<BlinkText> prompt;

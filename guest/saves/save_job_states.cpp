@@ -3,22 +3,22 @@
 
 namespace {
 
-// Where each state leads. Constants of one meaning differ by the state that uses them.
+// Where each state leads. Where several lead to one function, the name also says what came before.
 constexpr Constant<Member> kShowError{0x8029F0E4}, kAskToDelete{0x8029F0F0}, kCheckSpace{0x8029F0FC};
 constexpr Constant<Member> kFinishTrue{0x8029F108};
-constexpr Constant<Member> kShowDeleteError{0x8029F198}, kCheckSpaceAfterDelete{0x8029F1A4};
-constexpr Constant<Member> kShowSpaceError{0x8029F1D0}, kAskSpace{0x8029F1DC}, kAskFiles{0x8029F1E8};
-constexpr Constant<Member> kCreateFiles{0x8029F1F4};
-constexpr Constant<Member> kShowWriteError{0x8029F398}, kAfterAll{0x8029F3A4}, kFinishWritten{0x8029F3B0};
+constexpr Constant<Member> kShowErrorAfterDelete{0x8029F198}, kCheckSpaceAfterDelete{0x8029F1A4};
+constexpr Constant<Member> kShowErrorAfterCheckSpace{0x8029F1D0}, kAskSpace{0x8029F1DC}, kAskFiles{0x8029F1E8};
+constexpr Constant<Member> kCreateFiles{0x8029F1F4}, kShowErrorAfterWrite{0x8029F398};
+constexpr Constant<Member> kFinishTrueAfterWrite{0x8029F3B0}, kFinishTrueAfterAll{0x8029F3A4};
 
 constexpr Constant<Member> kAfterAskToDelete{0x8029F114}, kAskToDeleteAgain{0x8029F180};
-constexpr Constant<Member> kDeleteDamaged{0x8029F174}, kPlayOnAfterDelete{0x8029F18C};
+constexpr Constant<Member> kDeleteDamaged{0x8029F174}, kAskToPlayOnAfterDelete{0x8029F18C};
 constexpr Constant<Member> kAfterAskSpace{0x8029F200}, kAskSpaceAgain{0x8029F258};
-constexpr Constant<Member> kPlayOnAfterSpace{0x8029F264}, kManageAfterSpace{0x8029F270};
+constexpr Constant<Member> kAskToPlayOnAfterSpace{0x8029F264}, kAskToManageAfterSpace{0x8029F270};
 constexpr Constant<Member> kAfterAskFiles{0x8029F27C}, kAskFilesAgain{0x8029F29C};
-constexpr Constant<Member> kPlayOnAfterFiles{0x8029F2A8}, kManageAfterFiles{0x8029F2B4};
+constexpr Constant<Member> kAskToPlayOnAfterFiles{0x8029F2A8}, kAskToManageAfterFiles{0x8029F2B4};
 constexpr Constant<Member> kAfterAskToManage{0x8029F2C0}, kAskToManageAgain{0x8029F314};
-constexpr Constant<Member> kGoToDataManager{0x8029F308}, kPlayOnAfterManage{0x8029F320};
+constexpr Constant<Member> kGoToDataManager{0x8029F308}, kAskToPlayOnAfterManage{0x8029F320};
 constexpr Constant<Member> kAfterAskToPlayOn{0x8029F32C}, kFinishFalse{0x8029F35C};
 
 // The keys of messages and choices.
@@ -52,7 +52,7 @@ void SaveJob::state_check_result() {
 
 GUEST_FUNCTION(800BFA70, SaveJob::state_check_space)
 void SaveJob::state_check_space() {
-    if (!nand_free_space_check(catalog, &space)) state_function = kShowSpaceError;
+    if (!nand_free_space_check(catalog, &space)) state_function = kShowErrorAfterCheckSpace;
     else if (space.lacking_blocks != 0) state_function = kAskSpace;
     else if (space.lacking_files != 0) state_function = kAskFiles;
     else state_function = kCreateFiles;
@@ -61,7 +61,7 @@ void SaveJob::state_check_space() {
 GUEST_FUNCTION(800BF8A0, SaveJob::state_delete_damaged)
 void SaveJob::state_delete_damaged() {
     if (!nand_delete_damaged(catalog)) {
-        state_function = kShowDeleteError;
+        state_function = kShowErrorAfterDelete;
         return;
     }
     OnGuestStack<GameString> text(catalog->text(kDeletedMessage));
@@ -71,8 +71,8 @@ void SaveJob::state_delete_damaged() {
 
 GUEST_FUNCTION(800C08E0, SaveJob::state_check_written)
 void SaveJob::state_check_written() {
-    if (!succeeded) state_function = kShowWriteError;
-    else state_function = unused == 0 ? kFinishWritten : kAfterAll;
+    if (!succeeded) state_function = kShowErrorAfterWrite;
+    else state_function = unused == 0 ? kFinishTrueAfterWrite : kFinishTrueAfterAll;
 }
 
 // The console would have to be switched off now. Here the play goes on, without saving.
@@ -110,7 +110,7 @@ void SaveJob::ask_to_delete() { ask(catalog->text(kDamagedQuestion), kDeleteChoi
 GUEST_FUNCTION(800BF830, SaveJob::after_ask_to_delete)
 void SaveJob::after_ask_to_delete() {
     if (answer != 1) return_state = kAskToDeleteAgain;
-    state_function = answer == 1 ? kDeleteDamaged : kPlayOnAfterDelete;
+    state_function = answer == 1 ? kDeleteDamaged : kAskToPlayOnAfterDelete;
 }
 
 // There is no room.
@@ -125,7 +125,7 @@ void SaveJob::ask_space() {
 GUEST_FUNCTION(800BFE30, SaveJob::after_ask_space)
 void SaveJob::after_ask_space() {
     if (answer == 1) return_state = kAskSpaceAgain;
-    state_function = answer == 1 ? kPlayOnAfterSpace : kManageAfterSpace;
+    state_function = answer == 1 ? kAskToPlayOnAfterSpace : kAskToManageAfterSpace;
 }
 
 // There are too many files.
@@ -135,7 +135,7 @@ void SaveJob::ask_files() { ask(catalog->text(kFilesQuestion), kPlayOnChoice, kM
 GUEST_FUNCTION(800C00D0, SaveJob::after_ask_files)
 void SaveJob::after_ask_files() {
     if (answer == 1) return_state = kAskFilesAgain;
-    state_function = answer == 1 ? kPlayOnAfterFiles : kManageAfterFiles;
+    state_function = answer == 1 ? kAskToPlayOnAfterFiles : kAskToManageAfterFiles;
 }
 
 // Leave the game to make room?
@@ -145,7 +145,7 @@ void SaveJob::ask_to_manage() { ask(catalog->text(kManageQuestion), kYesChoice, 
 GUEST_FUNCTION(800C0370, SaveJob::after_ask_to_manage)
 void SaveJob::after_ask_to_manage() {
     if (answer != 1) return_state = kAskToManageAgain;
-    state_function = answer == 1 ? kGoToDataManager : kPlayOnAfterManage;
+    state_function = answer == 1 ? kGoToDataManager : kAskToPlayOnAfterManage;
 }
 
 // Play without saving?

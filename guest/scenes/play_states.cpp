@@ -24,11 +24,11 @@
 namespace {
 
 constexpr Constant<Member> kShowTitleAfterDamage{0x802425F0}, kShowTitleAfterNothing{0x802425FC};
-constexpr Constant<Member> kWatchPlay{0x80242608}, kWatchAfterNotice{0x80242694}, kWatchAfterPause{0x802426A0};
-constexpr Constant<Member> kAfterReplayPause{0x80242664}, kAfterFullNotice{0x80242670}, kAfterPause{0x8024267C};
-constexpr Constant<Member> kOfferRecords{0x8024264C}, kOfferAfterNotice{0x80242688}, kOfferAfterPause{0x802426B8};
+constexpr Constant<Member> kWatchPlay{0x80242608}, kWatchPlayAfterNotice{0x80242694}, kWatchPlayAfterPause{0x802426A0};
+constexpr Constant<Member> kAfterPauseOfReplay{0x80242664}, kAfterFullNotice{0x80242670}, kAfterPause{0x8024267C};
+constexpr Constant<Member> kOfferRecords{0x8024264C}, kOfferRecordsAfterNotice{0x80242688};
+constexpr Constant<Member> kOfferRecordsAfterPause{0x802426B8}, kPreparePlay{0x802426AC};
 constexpr Constant<Member> kSave{0x80242658}, kSaveAfterPause{0x802426C4}, kSaveAfterRecords{0x802426DC};
-constexpr Constant<Member> kPreparePlay{0x802426AC};
 
 constexpr Text kDamagedReport{0x80242614}, kNothingReport{0x80242634};
 constexpr Table<be_u32> kLives{0x80231970};           // by the player's choice
@@ -133,7 +133,7 @@ void FirstScene::watch_replay() {
     u8 ended = u8(recording->at_end());
     if (!ended && !(controls->pressed() & kStartButton)) return;
     pause_play(ended);
-    state_function = kAfterReplayPause;
+    state_function = kAfterPauseOfReplay;
 }
 
 void FirstScene::pause_play(u8 replay_ended) {
@@ -155,10 +155,10 @@ GUEST_FUNCTION(80073010, FirstScene::after_full_notice)
 void FirstScene::after_full_notice() {
     if (full_answer == 1) {
         end_play();
-        state_function = kOfferAfterNotice;
+        state_function = kOfferRecordsAfterNotice;
     } else {
         stage->resume();
-        state_function = kWatchAfterNotice;
+        state_function = kWatchPlayAfterNotice;
     }
 }
 
@@ -166,7 +166,7 @@ GUEST_FUNCTION(800730B0, FirstScene::after_pause)
 void FirstScene::after_pause() {
     if (pause_answer == 0) {
         stage->resume();
-        state_function = kWatchAfterPause;
+        state_function = kWatchPlayAfterPause;
     } else if (pause_answer != 1) {
         return;
     } else if (is_replay) {
@@ -175,7 +175,7 @@ void FirstScene::after_pause() {
         state_function = kPreparePlay;
     } else if (setup.kind == kRankedPlay) {
         end_play();
-        state_function = kOfferAfterPause;
+        state_function = kOfferRecordsAfterPause;
     } else {
         play->clear();
         state_function = kSaveAfterPause;

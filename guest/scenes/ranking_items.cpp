@@ -24,7 +24,7 @@ void ScreenLabelWidget::construct(const Vec2i& place_) {
 }
 
 GUEST_FUNCTION(800A2DB0, ScreenLabelWidget::input)
-s32 ScreenLabelWidget::input(u32 buttons) { return buttons & kConfirmButton ? -1 : 0; }
+s32 ScreenLabelWidget::input(u32 buttons) { return buttons & kConfirmButton ? kLeave : 0; }
 
 void NoticeBox::construct(RemoteChannel* controls_, const GameString& text) {
     FrameworkObject::construct();

@@ -20,9 +20,10 @@ static_assert(sizeof(KindSelector) == 168);
 // The way back from the ranking screen.
 struct ScreenLabelWidget : Widget {
     static constexpr Address kTable = 0x80245B38;
+    static constexpr s32 kLeave = -1;
 
     void construct(const Vec2i& place);
-    s32 input(u32 buttons);
+    s32 input(u32 buttons);  // -> kLeave or 0
 };
 static_assert(sizeof(ScreenLabelWidget) == 128);
 

@@ -20,7 +20,7 @@
 namespace {
 
 constexpr Constant<Member> kInput{0x80245838}, kCheckRecord{0x80245844};
-constexpr Constant<Member> kPromptAfterName{0x80245918}, kCheckAfterName{0x802459CC};
+constexpr Constant<Member> kStoreAndPrompt{0x80245918}, kCheckRecordAgain{0x802459CC};
 
 constexpr Text kTitle{0x80399090}, kProgressLabel{0x80399098}, kScoreLabel{0x803990A0}, kNameLabel{0x803990A8};
 constexpr Text kKindLabel{0x803990B0};
@@ -62,7 +62,7 @@ void WidgetScreen::construct_common(RemoteChannel* controls_, s32 difficulty_) {
     controls = controls_;
     difficulty = difficulty_;
     kind = kAllKinds;
-    view = 1;
+    view = PresetSelectorWidget::kLocal;
     messages = make_parallel_list(0);
     children.append(messages);
 }
@@ -158,10 +158,10 @@ void WidgetScreen::state_input() {
         select(1);
     } else if (pressed) {
         switch (widgets[selection]->call<Widget::vt::input>(pressed)) {
-        case kLeave: play_confirm_sound(); return finish();
+        case ScreenLabelWidget::kLeave: play_confirm_sound(); return finish();
         case SelectorWidget::kChanged: take_change(); break;
-        case kSecondView: ask_about_view(true); break;
-        case kOwnView: ask_about_view(false); break;
+        case PresetSelectorWidget::kToSecond: ask_about_view(true); break;
+        case PresetSelectorWidget::kToOnline: ask_about_view(false); break;
         }
     }
     place_cursor();
@@ -189,13 +189,13 @@ void WidgetScreen::start_name_entry() {
         kind_selector->set_value(kAllKinds);
         build_rows();
     }
-    enter_name(kPromptAfterName);
+    enter_name(kStoreAndPrompt);
 }
 
 GUEST_FUNCTION(800A2590, WidgetScreen::start_name_entry_b)
 void WidgetScreen::start_name_entry_b() {
     remove_backdrop();
-    enter_name(kCheckAfterName);
+    enter_name(kCheckRecordAgain);
 }
 
 void WidgetScreen::enter_name(const Member& next) {

@@ -24,7 +24,7 @@ struct WidgetScreen : FrameworkObject {
     Member state_function;
     be_s32 difficulty;
     be_s32 kind;  // of the shown records
-    be_s32 view;  // 0 and 2 ask the online service, and it turns back to 1
+    be_s32 view;  // the others ask the online service, and it turns back to the local one
     Ptr<RemoteChannel> controls;
     Ptr<LockedList> unused_list;
     Ptr<LockedList> table;  // what rests while an online page is shown
@@ -66,31 +66,36 @@ struct WidgetScreen : FrameworkObject {
     void build_rows();
     void place_cursor();
 
-    // Its steps.
+    // Its steps. widget_screen.cpp: the tables, and the name of a new record
     void state_input();
-    void state_check_record();
-    void state_store_and_prompt();
-    void state_view_answer();
-    void state_record_answer();
-    void state_job_result();
     void start_name_entry();
     void start_name_entry_b();
-    void commit_name();
     void finish_name_entry();
-    void commit_upload_result();
-    void save_and_report();
+
+    // widget_screen_online.cpp: a new record is sent
+    void state_check_record();
+    void state_record_answer();
+    void commit_name();
     void report_result();
+
+    // The records of others are fetched, after the own best one is sent
+    void state_store_and_prompt();
+    void state_view_answer();
+    void commit_upload_result();
+    void state_job_result();
+    void save_and_report();
     void dismiss_on_press();
+
+    // And shown
     void open_online_page();
     void online_page_input();
     void build_online_page(u32 page);
 
-    // Its jobs, which take as long as the service does.
+    // ranking_requests.cpp: its jobs, which take as long as the service does
     void run_ranking_download(be_s32* result);
     void run_record_upload(be_s32* result);
 
 private:
-    enum WidgetAnswer : s32 { kLeave = -1, kOwnView = 13, kSecondView = 14 };
     enum Selection : s32 { kDifficulty = 1, kKind = 2 };
 
     void construct_common(RemoteChannel* controls, s32 difficulty);
@@ -107,13 +112,14 @@ private:
     void save(u8 backdrop);
     void save_named(const Member& next);
 
-    void ask_about_view(bool second);
     bool append_question(LockedList* list);  // -> whether there is one, or only a notice
     void set_upload(const SaveData::RankingRecord& entry, std::string_view name);
-    void show_backdrop();
-    void remove_backdrop();
     void start_job(const Member& job, u32 message, const Member& next);
     bool take_user_change();
+    void show_backdrop();
+    void remove_backdrop();
+    void return_to_local_view();
+    void ask_about_view(bool second);
 
     bool has_page(u32 page);
     void turn_page(u32 page);

@@ -18,18 +18,23 @@
 
 namespace {
 
-constexpr Constant<Member> kNoticeRead{0x80245850}, kQuestionAnswered{0x8024585C}, kNameStored{0x80245868};
-constexpr Constant<Member> kViewNoticeRead{0x80245888}, kViewAnswered{0x80245894};
-constexpr Constant<Member> kStoredNoticeRead{0x80245924}, kStoredAnswered{0x80245930};
-constexpr Constant<Member> kInputAfterNo{0x802458A0}, kUploaded{0x802458B8}, kDownloaded{0x802458D0};
-constexpr Constant<Member> kUploadStored{0x802458DC}, kDownloadedAfterUpload{0x802458F4};
-constexpr Constant<Member> kNameRefused{0x80245900}, kInputAfterError{0x8024590C};
-constexpr Constant<Member> kOpenPage{0x8024593C}, kDismiss{0x80245948}, kInputAfterMessage{0x80245954};
-constexpr Constant<Member> kPageInput{0x80245960}, kInputAfterPage{0x8024596C};
-constexpr Constant<Member> kRecordStored{0x80245978}, kRecordUploaded{0x80245990}, kReport{0x8024599C};
-constexpr Constant<Member> kReported{0x802459A8}, kRecordNameRefused{0x802459B4}, kReportRead{0x802459C0};
-constexpr Constant<Member> kUpload{0x802458AC}, kDownload{0x802458C4}, kDownloadAfterUpload{0x802458E8};
-constexpr Constant<Member> kUploadRecord{0x80245984};
+// Its steps and jobs. Where several lead to one function, the name also says what came before. A new record:
+constexpr Constant<Member> kRecordAnswer{0x8024585C}, kRecordAnswerAfterNotice{0x80245850};
+constexpr Constant<Member> kRunRecordUpload{0x80245984}, kCommitName{0x80245990}, kReportResult{0x8024599C};
+constexpr Constant<Member> kStartNameEntryB{0x802459B4};
+constexpr Constant<Member> kFinishNameEntry{0x80245868}, kFinishNameEntryAfterNo{0x80245978};
+constexpr Constant<Member> kFinishNameEntryAfterReport{0x802459A8}, kFinishNameEntryAfterError{0x802459C0};
+
+// The records of others:
+constexpr Constant<Member> kViewAnswer{0x80245894}, kViewAnswerAfterNotice{0x80245888};
+constexpr Constant<Member> kViewAnswerAfterName{0x80245930}, kViewAnswerAfterNameAndNotice{0x80245924};
+constexpr Constant<Member> kRunRecordUploadFirst{0x802458AC}, kCommitUploadResult{0x802458B8};
+constexpr Constant<Member> kJobResult{0x802458DC}, kStartNameEntry{0x80245900};
+constexpr Constant<Member> kRunRankingDownload{0x802458C4}, kRunRankingDownloadAfterUpload{0x802458E8};
+constexpr Constant<Member> kSaveAndReport{0x802458D0}, kSaveAndReportAfterUpload{0x802458F4};
+constexpr Constant<Member> kOpenOnlinePage{0x8024593C}, kOnlinePageInput{0x80245960}, kDismissOnPress{0x80245948};
+constexpr Constant<Member> kInputAfterNo{0x802458A0}, kInputAfterError{0x8024590C};
+constexpr Constant<Member> kInputAfterMessage{0x80245954}, kInputAfterPage{0x8024596C};
 
 // Messages. Of each notice there are three, by language.
 constexpr u32 kUploadQuestion = 26, kUploading = 27, kViewQuestion = 28, kConnecting = 29;
@@ -83,7 +88,7 @@ void ScreenJob::construct(WidgetScreen* screen, const Member& function_, be_s32*
     result = result_;
 }
 
-// The questions.
+// Asking the player, and the service.
 
 bool WidgetScreen::append_question(LockedList* list) {
     bool asks = may_go_online();
@@ -105,6 +110,20 @@ void WidgetScreen::set_upload(const SaveData::RankingRecord& entry, std::string_
     upload.progress_b = entry.progress_b;
 }
 
+// The next step waits until the job is done.
+void WidgetScreen::start_job(const Member& job, u32 message, const Member& next) {
+    messages->append(create<MessagePanel>(text_get(message)));
+    result = 1;
+    actions.append(create<ScreenJob>(this, job, &result));
+    state_function = next;
+}
+
+bool WidgetScreen::take_user_change() {
+    if (!dwc_user_data_is_dirty(&save_data->online_user)) return false;
+    DWC_ClearDirtyFlag(&save_data->online_user);
+    return true;
+}
+
 void WidgetScreen::show_backdrop() {
     backdrop = make_backdrop(kBackdropKey);
     children.append(backdrop);
@@ -115,11 +134,18 @@ void WidgetScreen::remove_backdrop() {
     backdrop = nullptr;
 }
 
+void WidgetScreen::return_to_local_view() {
+    remove_backdrop();
+    view_selector->set_value(PresetSelectorWidget::kLocal);
+}
+
+// A new record: the player may send it, and then it is over.
+
 // Only a new best record is worth the question.
 GUEST_FUNCTION(8009DFD0, WidgetScreen::state_check_record)
 void WidgetScreen::state_check_record() {
     u32 uploaded = u32(save_data->uploaded_records[difficulty].score);
-    if (rank != 0 || record.score <= uploaded || !save_manager->is_enabled()) return save_named(kNameStored);
+    if (rank != 0 || record.score <= uploaded || !save_manager->is_enabled()) return save_named(kFinishNameEntry);
     set_upload(record, rows[rank]->name);
     asks_to_upload = 1;
     answer = 1;
@@ -129,8 +155,37 @@ void WidgetScreen::state_check_record() {
     bool asks = append_question(question);
     question->append(finish_later(dimming));
     if (!asks) answer = 0;
-    state_function = asks ? kQuestionAnswered : kNoticeRead;
+    state_function = asks ? kRecordAnswer : kRecordAnswerAfterNotice;
 }
+
+GUEST_FUNCTION(800A1BC0, WidgetScreen::state_record_answer)
+void WidgetScreen::state_record_answer() {
+    if (answer == 0) return save_named(kFinishNameEntryAfterNo);
+    show_backdrop();
+    start_job(kRunRecordUpload, kUploading, kCommitName);
+}
+
+GUEST_FUNCTION(800A1FF0, WidgetScreen::commit_name)
+void WidgetScreen::commit_name() {
+    if (result == 0) named_entry().flags |= kUploadedFlag;
+    messages->clear();
+    take_user_change();
+    save_named(kReportResult);
+}
+
+GUEST_FUNCTION(800A2190, WidgetScreen::report_result)
+void WidgetScreen::report_result() {
+    if (result == 0) {
+        messages->append(create<TextElement>(text_get(kUploadDone), kMessageKey, 0u));
+        actions.append_all({wait(kReportFrames), clear_later(messages)});
+        state_function = kFinishNameEntryAfterReport;
+    } else {
+        actions.append(create<NoticeBox>(controls, error_text()));
+        state_function = g_online_error_code < 0 ? kStartNameEntryB : kFinishNameEntryAfterError;
+    }
+}
+
+// The records of others: the player's best one is sent first, when it is news, under a name that the service takes.
 
 void WidgetScreen::ask_about_view(bool second) {
     const SaveData::RankingRecord& best = entries()[0];
@@ -140,7 +195,7 @@ void WidgetScreen::ask_about_view(bool second) {
     answer = 0;
     show_backdrop();
     if (may_go_online()) actions.append(wait(1));
-    state_function = append_question(&actions) ? kViewAnswered : kViewNoticeRead;
+    state_function = append_question(&actions) ? kViewAnswer : kViewAnswerAfterNotice;
 }
 
 GUEST_FUNCTION(800A0790, WidgetScreen::state_store_and_prompt)
@@ -152,47 +207,21 @@ void WidgetScreen::state_store_and_prompt() {
     asks_to_upload = !(entries()[0].flags & kUploadedFlag);
     answer = 0;
     actions.append(wait(1));
-    state_function = append_question(&actions) ? kStoredAnswered : kStoredNoticeRead;
+    state_function = append_question(&actions) ? kViewAnswerAfterName : kViewAnswerAfterNameAndNotice;
 }
-
-// The answers.
 
 GUEST_FUNCTION(8009FB50, WidgetScreen::state_view_answer)
 void WidgetScreen::state_view_answer() {
     if (answer == 0) {
-        remove_backdrop();
-        view_selector->set_value(1);
+        return_to_local_view();
         state_function = kInputAfterNo;
     } else if (asks_to_upload) {
         rank = 0;
         set_upload(entries()[0], entries()[0].name);
-        start_job(kUpload, kUploading, kUploaded);
+        start_job(kRunRecordUploadFirst, kUploading, kCommitUploadResult);
     } else {
-        start_job(kDownload, kConnecting, kDownloaded);
+        start_job(kRunRankingDownload, kConnecting, kSaveAndReport);
     }
-}
-
-GUEST_FUNCTION(800A1BC0, WidgetScreen::state_record_answer)
-void WidgetScreen::state_record_answer() {
-    if (answer == 0) return save_named(kRecordStored);
-    show_backdrop();
-    start_job(kUploadRecord, kUploading, kRecordUploaded);
-}
-
-// The next step waits until the job is done.
-void WidgetScreen::start_job(const Member& job, u32 message, const Member& next) {
-    messages->append(create<MessagePanel>(text_get(message)));
-    result = 1;
-    actions.append(create<ScreenJob>(this, job, &result));
-    state_function = next;
-}
-
-// What came of them.
-
-bool WidgetScreen::take_user_change() {
-    if (!dwc_user_data_is_dirty(&save_data->online_user)) return false;
-    DWC_ClearDirtyFlag(&save_data->online_user);
-    return true;
 }
 
 GUEST_FUNCTION(800A00F0, WidgetScreen::commit_upload_result)
@@ -200,41 +229,21 @@ void WidgetScreen::commit_upload_result() {
     if (result == 0) named_entry().flags |= kUploadedFlag;
     messages->clear();
     if (take_user_change() || result == 0) save(0);
-    state_function = kUploadStored;
+    state_function = kJobResult;
 }
 
 GUEST_FUNCTION(800A01E0, WidgetScreen::state_job_result)
 void WidgetScreen::state_job_result() {
-    if (result == 0) return start_job(kDownloadAfterUpload, kConnecting, kDownloadedAfterUpload);
+    if (result == 0) return start_job(kRunRankingDownloadAfterUpload, kConnecting, kSaveAndReportAfterUpload);
     actions.append(create<NoticeBox>(controls, error_text()));
     if (g_online_error_code < 0) {
-        state_function = kNameRefused;
+        state_function = kStartNameEntry;
         return;
     }
     if (backdrop) actions.append(finish_later(backdrop));
     backdrop = nullptr;
-    view_selector->set_value(1);
+    return_to_local_view();
     state_function = kInputAfterError;
-}
-
-GUEST_FUNCTION(800A1FF0, WidgetScreen::commit_name)
-void WidgetScreen::commit_name() {
-    if (result == 0) named_entry().flags |= kUploadedFlag;
-    messages->clear();
-    take_user_change();
-    save_named(kReport);
-}
-
-GUEST_FUNCTION(800A2190, WidgetScreen::report_result)
-void WidgetScreen::report_result() {
-    if (result == 0) {
-        messages->append(create<TextElement>(text_get(kUploadDone), kMessageKey, 0u));
-        actions.append_all({wait(kReportFrames), clear_later(messages)});
-        state_function = kReported;
-    } else {
-        actions.append(create<NoticeBox>(controls, error_text()));
-        state_function = g_online_error_code < 0 ? kRecordNameRefused : kReportRead;
-    }
 }
 
 GUEST_FUNCTION(800A1090, WidgetScreen::save_and_report)
@@ -243,23 +252,22 @@ void WidgetScreen::save_and_report() {
     take_user_change();
     save(backdrop ? 0 : 1);
     if (result == 0) {
-        state_function = kOpenPage;
+        state_function = kOpenOnlinePage;
         return;
     }
     messages->append(sequence({wait_until_empty(&actions), create<NoticeBox>(nullptr, error_text())}));
-    state_function = kDismiss;
+    state_function = kDismissOnPress;
 }
 
 GUEST_FUNCTION(800A1460, WidgetScreen::dismiss_on_press)
 void WidgetScreen::dismiss_on_press() {
     if (!(controls->pressed() & (kConfirmButton | kCancelButton))) return;
     messages->clear();
-    remove_backdrop();
-    view_selector->set_value(1);
+    return_to_local_view();
     state_function = kInputAfterMessage;
 }
 
-// The records of others, page by page.
+// They are shown page by page.
 
 GUEST_FUNCTION(800A14F0, WidgetScreen::open_online_page)
 void WidgetScreen::open_online_page() {
@@ -271,7 +279,7 @@ void WidgetScreen::open_online_page() {
     cursor_place = 1;
     build_online_page(page);
     table->pause();
-    state_function = kPageInput;
+    state_function = kOnlinePageInput;
 }
 
 GUEST_FUNCTION(800A1600, WidgetScreen::online_page_input)
@@ -293,7 +301,7 @@ void WidgetScreen::online_page_input() {
         if (cursor_place != 1) return;
         play_confirm_sound();
         way_back->label()->set_text(kWayBack);
-        view_selector->set_value(1);
+        return_to_local_view();
         table->resume();
         page_list->clear();
         state_function = kInputAfterPage;

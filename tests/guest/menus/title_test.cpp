@@ -19,7 +19,7 @@ protected:
 TEST_F(Title, LeadsToTheChosenPlay) {
     open_menu();
     press_all({kUpButton, kDownButton, kDownButton, kDownButton, kUpButton, kConfirmButton | kDownButton});
-    EXPECT_EQ(title->choice, 1);
+    EXPECT_EQ(title->choice, TitleScreen::kPlayRanked);
     press(kConfirmButton);
     EXPECT_TRUE(run_to_end(60));
     EXPECT_EQ(setup->kind, kRankedPlay);

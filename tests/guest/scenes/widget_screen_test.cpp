@@ -134,17 +134,19 @@ TEST_F(Rankings, AreSentAndFetched) {
     EXPECT_EQ(screen->page, 2u);
     EXPECT_EQ(nodes_in(screen->page_list), 1 + 5 + 1u);  // the own record, the last ones, and the way to those before
     press_all({kConfirmButton, kConfirmButton});
-    EXPECT_EQ(screen->view, 1);
+    EXPECT_EQ(screen->view, PresetSelectorWidget::kLocal);
     EXPECT_EQ(screen->table->state, kRunning);
 }
 
 TEST_F(Rankings, GoOnWithoutTheService) {
     open();
     ask_to_go_online();
-    ASSERT_TRUE(wait_for([&] { return screen->result == 1 && !screen->messages->empty() && screen->view == 2; }));
+    ASSERT_TRUE(wait_for([&] {
+        return screen->result == 1 && !screen->messages->empty() && screen->view == PresetSelectorWidget::kOnline;
+    }));
     ASSERT_TRUE(wait_for([&] {
         press(kConfirmButton);
-        return screen->view == 1;
+        return screen->view == PresetSelectorWidget::kLocal;
     }));
     EXPECT_FALSE(screen->backdrop);
     press_all({kUpButton, kConfirmButton});
