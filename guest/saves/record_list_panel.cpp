@@ -216,7 +216,7 @@ void RecordListPanel::choose_slot() {
     }
 }
 
-void RecordListPanel::ask(const char* question, State next) {
+void RecordListPanel::ask(const char* question, Step next) {
     answer = 0;
     actions.append_all({wait(1), make_question(controls, question, &answer)});
     step = next;

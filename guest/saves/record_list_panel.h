@@ -27,7 +27,7 @@ struct RecordListPanel : FrameworkObject {
     static constexpr Address kTable = 0x80245478;
 
     enum Mode : u8 { kSaves, kPicks };
-    enum State : s32 { kBrowse, kLeaveAnswer, kStoreAnswer, kOverwriteResult, kPickResult };
+    enum Step : s32 { kBrowse, kLeaveAnswer, kStoreAnswer, kOverwriteResult, kPickResult };
 
     Ptr<RemoteChannel> controls;
     Ptr<LockedList> entries;  // the rows and the cursor
@@ -36,7 +36,7 @@ struct RecordListPanel : FrameworkObject {
     Ptr<be_s32> result;
     u8 mode;
     be_u32 unused;
-    be_s32 step;           // a State
+    be_s32 step;           // a Step
     be_s32 screen_result;  // of the RecordScreen
     PlayRecord record;     // to be saved
     u8 changed, stored;
@@ -62,7 +62,7 @@ private:
     void move(s32 by);
     void choose_exit();
     void choose_slot();
-    void ask(const char* question, State next);
+    void ask(const char* question, Step next);
     void leave(bool fades);
 };
 static_assert(sizeof(RecordListPanel) == 204 && offsetof(RecordListPanel, record) == 148);

@@ -25,6 +25,7 @@ constexpr Constant<Member> kMenuAfterDelete{0x802446C8}, kMenuAfterOverwrite{0x8
 
 constexpr Text kNothingYet{0x80398DD0}, kScoreFormat{0x802457BC}, kLongScoreFormat{0x802457CC};
 
+constexpr u32 kPlayText = 1, kOverwriteText = 2;  // among the choices
 constexpr s32 kFrameKey = 4;
 constexpr u32 kNoRoomMessage = 21, kDeleteQuestion = 22, kOverwriteQuestion = 24;
 
@@ -41,7 +42,7 @@ void RecordScreen::construct(RemoteChannel* controls_, u8 mode_, u32 slot_, be_s
     slot = slot_;
     result = result_;
     blocks = blocks_;
-    choice = 0;
+    choice = kGoBack;
     for (const PlacedText* label = &record_screen_texts[0]; label->text; ++label, irq_check())
         add_text(label->text, label->place);
     TextObject* total = make_label(kNothingYet, {312, 376}, kSmallFont);
@@ -77,7 +78,7 @@ void RecordScreen::add_text(const char* text, const Vec2i& place) {
 
 // A saved play is used or overwritten, whatever the list is for.
 void RecordScreen::add_options() {
-    const u32 left_out = mode == RecordListPanel::kSaves ? 1 : 2;
+    const u32 left_out = mode == RecordListPanel::kSaves ? kPlayText : kOverwriteText;
     for (u32 i = 0; record_screen_choices[i].text; ++i, irq_check()) {
         if (i == left_out) continue;
         const PlacedText& text = record_screen_choices[i];
@@ -137,8 +138,8 @@ void RecordScreen::scroll(s32 by) {
 
 void RecordScreen::confirm() {
     play_confirm_sound();
-    if (choice == 0) return end(kBack);
-    if (choice == 2) return ask(kDeleteQuestion, kDeleteAnswer);
+    if (choice == kGoBack) return end(kBack);
+    if (choice == kDelete) return ask(kDeleteQuestion, kDeleteAnswer);
     if (mode != RecordListPanel::kSaves) return end(kUsed);
     s32 room = s32(record_table->slot_blocks(slot)) + record_table->free_blocks();
     if (room >= s32(blocks)) return ask(kOverwriteQuestion, kOverwriteAnswer);

@@ -14,14 +14,15 @@ struct TextObject;
 struct RecordScreen : FrameworkObject {
     static constexpr Address kTable = 0x80245430;
 
-    enum Result : s32 { kBack, kUsed, kDeleted };  // used: played again, or overwritten
+    enum Option : s32 { kGoBack, kUse, kDelete };  // use: play it again, or overwrite it
+    enum Result : s32 { kBack, kUsed, kDeleted };
 
     Member state_function;
     u8 mode;  // of the RecordListPanel
     Ptr<RemoteChannel> controls;
     Ptr<InputRepeater> repeater;
     be_u32 slot;
-    be_s32 choice;
+    be_s32 choice;  // an Option
     GuestVector<Ptr<TextObject>> options;
     Ptr<BufferedTextList> scores;
     Ptr<ModelInstance> cursor;

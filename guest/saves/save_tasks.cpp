@@ -39,7 +39,7 @@ GUEST_FUNCTION(800AEEC0, SaveJobTask::step)
 void SaveWatchTask::construct(SaveCatalog* catalog_, u8* can_save_) {
     FrameworkObject::construct();
     vtable = kTable;
-    next_step = 0;
+    next_step = kCheck;
     buffer = nullptr;
     can_save = can_save_;
     catalog = catalog_;
@@ -56,21 +56,21 @@ void* SaveWatchTask::destroy(s32 flag) {
 // Each step waits for the job of the one before it.
 GUEST_FUNCTION(800AF2B0, SaveWatchTask::step)
 void SaveWatchTask::step() {
-    bool stops_without_saves = next_step == 1 || next_step == 2 || next_step == 4;
+    bool stops_without_saves = next_step == kReadData || next_step == kTakeData || next_step == kTakeRecords;
     if (stops_without_saves && *can_save == 0) return finish();
     switch (next_step) {
-    case 0: check(); break;
-    case 1: read(SaveManager::kData, sizeof(SaveData)); break;
-    case 2: take_data(); break;
-    case 3: read(SaveManager::kRecords, sizeof(RecordImage)); break;
-    case 4: take_records(); break;
-    case 5:
+    case kCheck: check(); break;
+    case kReadData: read(SaveManager::kData, sizeof(SaveData)); break;
+    case kTakeData: take_data(); break;
+    case kReadRecords: read(SaveManager::kRecords, sizeof(RecordImage)); break;
+    case kTakeRecords: take_records(); break;
+    case kWriteData:
         if (data_missing) write(SaveManager::kData);
         break;
-    case 6:
+    case kWriteRecords:
         if (records_missing) write(SaveManager::kRecords);
         break;
-    case 7: return finish();
+    case kEnd: return finish();
     }
     ++next_step;
 }

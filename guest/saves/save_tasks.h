@@ -21,6 +21,8 @@ static_assert(sizeof(SaveJobTask) == 120);
 struct SaveWatchTask : FrameworkObject {
     static constexpr Address kTable = 0x802468F0;
 
+    enum Step : u32 { kCheck, kReadData, kTakeData, kReadRecords, kTakeRecords, kWriteData, kWriteRecords, kEnd };
+
     be_u32 next_step;
     Ptr<void> buffer;
     Ptr<u8> can_save;

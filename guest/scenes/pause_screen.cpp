@@ -58,7 +58,7 @@ void PauseScreen::construct(PlayStage* stage_, be_s32* answer_, u8 is_replay_, u
     answer = answer_;
     is_replay = is_replay_;
     replay_ended = replay_ended_;
-    if (stage->play_mode != kJourney || is_replay || replay_ended) code_steps[0] = code_steps[1] = -1;
+    if (stage->play_mode != kJourney || is_replay || replay_ended) code_steps[0] = code_steps[1] = kCodeIsOver;
 
     sound_interface->pause_music();
     sound_interface->stop_all_effects();
@@ -185,7 +185,7 @@ u32 PauseScreen::follow_codes(u32 pressed) {
 
 bool PauseScreen::is_code_complete(u32 code, u32 pressed) {
     be_s32& step = code_steps[code];
-    if (step == -1 || stage->cleared_stages == 0 || pressed == 0) return false;
+    if (step == kCodeIsOver || stage->cleared_stages == 0 || pressed == 0) return false;
     u32 button = pressed & kConfirmButton ? kConfirmButton : pressed & kCancelButton ? kCancelButton : pressed;
     if (button != kCodes[code][u32(step)]) {
         step = 0;
@@ -193,7 +193,7 @@ bool PauseScreen::is_code_complete(u32 code, u32 pressed) {
     }
     ++step;
     if (kCodes[code][u32(step)] != 0) return false;
-    step = -1;
+    step = kCodeIsOver;
     return true;
 }
 

@@ -15,6 +15,7 @@ struct TextObject;
 // Lies over a play that stands still, with a small menu. Whoever opens it has paused the stage.
 struct PauseScreen : FrameworkObject {
     static constexpr Address kTable = 0x80244400;
+    static constexpr s32 kCodeIsOver = -1;
 
     Member state_function;
 
@@ -32,7 +33,7 @@ struct PauseScreen : FrameworkObject {
     be_s32 quit_answer;  // to the question whether to do so
 
     Ptr<DrawCommandBuffer> frozen_frame;  // what lay over the play field
-    be_s32 code_steps[2];                 // in each secret code; -1: no button counts any more
+    be_s32 code_steps[2];                 // in each secret code, or kCodeIsOver: no button counts any more
     u8 is_replay;
     u8 replay_ended;  // so there is nothing to go on with
 

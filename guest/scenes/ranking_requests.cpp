@@ -84,10 +84,11 @@ void RankingDownloadTask::construct(WidgetScreen* screen, be_s32* result_) {
 
 GUEST_FUNCTION(800A28E0, RankingDownloadTask::update)
 void RankingDownloadTask::update() {
-    if (step == 0) return connect(category_set, nullptr);
+    if (step == kConnect) return connect(category_set, nullptr);
     if (has_failed()) return;
-    if (step == 1) return go_on(services->start_request_b(difficulty, own_rank));
-    if (step == 2) return go_on(services->start_request_a(difficulty, WidgetScreen::kRequestedRecords, records, count));
+    if (step == kFetchRank) return go_on(services->start_request_b(difficulty, own_rank));
+    if (step == kFetchRecords)
+        return go_on(services->start_request_a(difficulty, WidgetScreen::kRequestedRecords, records, count));
     end(0);
 }
 
@@ -98,10 +99,10 @@ void RecordUploadTask::construct(SaveData::OnlineRecord* record_, be_s32* result
 
 GUEST_FUNCTION(800A2B40, RecordUploadTask::update)
 void RecordUploadTask::update() {
-    if (step == 0) return connect(1, record->name);
+    if (step == kConnect) return connect(1, record->name);
     if (has_failed()) return;
-    if (step == 1) return go_on(services->start_record_upload(record));
-    if (step == 2) {
+    if (step == kSend) return go_on(services->start_record_upload(record));
+    if (step == kKeep) {
         save_data->uploaded_records[record->difficulty] = *record;
         ++step;
         return;

@@ -35,6 +35,8 @@ protected:
 struct RankingDownloadTask : RankingRequest {
     static constexpr Address kTable = 0x80245C80;
 
+    enum Step : u32 { kConnect, kFetchRank, kFetchRecords };
+
     Ptr<be_u32> own_rank;
     be_s32 difficulty;
     be_s32 room;
@@ -50,6 +52,8 @@ static_assert(sizeof(RankingDownloadTask) == 148);
 // Sends a record, and keeps it as the one that the service has of its difficulty.
 struct RecordUploadTask : RankingRequest {
     static constexpr Address kTable = 0x80245C40;
+
+    enum Step : u32 { kConnect, kSend, kKeep };
 
     Ptr<SaveData::OnlineRecord> record;
 
