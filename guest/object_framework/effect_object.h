@@ -10,6 +10,8 @@ enum Explosion : s32 {  // by their animations
     kExplosion = 81,
 };
 
+constexpr u32 kExplosionPalette = 321;  // of those that don't keep the textures' colours
+
 // An animation that is shown once and keeps its place in the stage: explosions, smoke, flashes.
 struct EffectObject : ModelInstance {
     static constexpr Address kTable = 0x8023E4A8;

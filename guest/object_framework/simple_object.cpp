@@ -1,5 +1,6 @@
 #include "guest/object_framework/simple_object.h"
 
+#include "guest/data/palette_manager.h"
 #include "guest/object_framework/angles.h"
 #include "guest/object_framework/death_shot_emitter.h"
 #include "guest/object_framework/drop_item.h"
@@ -24,7 +25,7 @@ bool has_left(SimpleObject* object, bool outside) {
 template<EffectObject* (SimpleObject::*die)(const Death&)>
 EffectObject* one_by_one(SimpleObject* object, s32 score_slot, s32 points, const Vec2& offset, s32 drops_item,
                          s32 silent, s32 explosion) {
-    return (object->*die)({points, offset, drops_item != 0, silent == 0, explosion, score_slot});
+    return (object->*die)({points, score_slot, offset, drops_item != 0, silent == 0, explosion});
 }
 
 }  // namespace
@@ -108,6 +109,7 @@ EffectObject* SimpleObject::die(const Death& death) {
     EffectObject* explosion = nullptr;
     if (death.explosion != kNoExplosion) {
         explosion = make_explosion(owner, place + death.offset, death.explosion);
+        if (death.palette != 0) explosion->set_palette(palette_manager->convert(death.palette));
         owner->push_effect(explosion);
     }
     owner->add_score(death.score_slot, death.points);
@@ -122,6 +124,12 @@ EffectObject* SimpleObject::die_with_sound(const Death& death) {
     EffectObject* explosion = die(death);
     sound_interface->play_sound(kSoundExplosion);
     return explosion;
+}
+
+void SimpleObject::shot_down(const Death& death, u32 sound) {
+    die(death);
+    sound_interface->play_sound(sound);
+    finish();
 }
 
 GUEST_FUNCTION(8001E490, SimpleObject::is_off_field)

@@ -3,6 +3,7 @@
 #include "guest/kernel/framework_object.h"
 #include "guest/kernel/vec2.h"
 #include "guest/object_framework/effect_object.h"
+#include "guest/sound/sound_numbers.h"
 
 enum HitRole : s32;
 
@@ -10,11 +11,12 @@ enum HitRole : s32;
 //     die({.points = 200, .drops_item = carries_item});
 struct Death {
     s32 points;
+    s32 score_slot = 0;
     Vec2 offset{};  // of the explosion and the parting shots from the object's centre
-    bool drops_item = false;
+    u8 drops_item = false;
     bool shoots = true;  // parting shots at the player, in later loops and from every second enemy
     s32 explosion = kExplosion;
-    s32 score_slot = 0;
+    u32 palette = 0;  // of the explosion; 0: its own colours
 };
 
 // How the picture of a play object starts:
@@ -76,6 +78,9 @@ struct SimpleObject : FrameworkObject {
     // Both return the explosion, or null without one. The caller finishes the object.
     EffectObject* die(const Death& death);
     EffectObject* die_with_sound(const Death& death);
+
+    // The end of small enemies: an explosion with their sound.
+    void shot_down(const Death& death, u32 sound = kSoundEnemyLost);
 
     // The field is as wide as the screen and as high as the stage's map, or as the screen when the map wraps.
     bool is_off_field(const Vec2& margin);

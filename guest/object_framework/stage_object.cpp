@@ -51,10 +51,3 @@ bool StageObject::take_hit() {
     hit_strength = kNone;
     return destroyed;
 }
-
-EffectObject* StageObject::shot_down(const Death& death, u32 sound) {
-    EffectObject* explosion = die(death);
-    sound_interface->play_sound(sound);
-    finish();
-    return explosion;
-}

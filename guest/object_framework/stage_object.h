@@ -1,7 +1,6 @@
 #pragma once
 
 #include "guest/object_framework/simple_object.h"
-#include "guest/sound/sound_numbers.h"
 
 // The base of enemies. A class keeps its state function in a Member of its own and runs it in its update, as a rule
 // after update_base.
@@ -22,8 +21,5 @@ struct StageObject : SimpleObject {
 
     // Whether this frame's hit destroys it. The hit is heard, and used up.
     bool take_hit();
-
-    // The end of small enemies: an explosion with their sound.
-    EffectObject* shot_down(const Death& death, u32 sound = kSoundEnemyLost);
 };
 static_assert(sizeof(StageObject) == 188 && offsetof(StageObject, rank_level) == 180);

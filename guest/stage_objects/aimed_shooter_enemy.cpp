@@ -68,8 +68,7 @@ void AimedShooterEnemy::update() {
     update_base();
     if (owner->halt_requested()) halted = 1;
     owner->apply_scroll(position);
-    if (was_hit())
-        return void(shot_down({.points = 300, .drops_item = carries_item != 0, .shoots = false}, kSoundShooterLost));
+    if (was_hit()) return shot_down({.points = 300, .drops_item = carries_item, .shoots = false}, kSoundShooterLost);
     if (state_function != kOutOfField && has_left_field()) return finish();
 
     stand_on_surface();

@@ -1,6 +1,5 @@
 #include "guest/stage_objects/enemy_part.h"
 
-#include "guest/data/palette_manager.h"
 #include "guest/kernel/mt_random.h"
 #include "guest/kernel/runtime_library.h"
 #include "guest/sound/sound_interface.h"
@@ -18,7 +17,6 @@ constexpr Constant<f32> kWeight{0x8039C8F8}, kSettledWeight{0x8039C8F0};
 constexpr Constant<f32> kLeftEnd{0x8039C8FC};
 
 constexpr s32 kAnimation = 107, kDrawKey = 15;
-constexpr u32 kExplosionPalette = 321;
 
 }  // namespace
 
@@ -77,10 +75,7 @@ GUEST_FUNCTION(80064DC0, EnemyPart::state_main)
 void EnemyPart::state_main() {
     if (was_hit()) {
         position = model->get_position();
-        EffectObject* explosion = die({.points = 100, .drops_item = true});
-        explosion->set_palette(palette_manager->convert(kExplosionPalette));
-        sound_interface->play_sound(kSoundEnemyLost);
-        return finish();
+        return shot_down({.points = 100, .drops_item = true, .palette = kExplosionPalette});
     }
     if (phase == kThrown) fly();
     if (state != kRunning) return;

@@ -83,7 +83,7 @@ void FixedTargetEnemy::burst_in() {
 
 GUEST_FUNCTION(80063CE0, FixedTargetEnemy::state_route)
 void FixedTargetEnemy::state_route() {
-    if (take_hit()) return void(shot_down({.points = bursts_in ? 600 : 500, .shoots = false}, kSoundSolidLost));
+    if (take_hit()) return shot_down({.points = bursts_in ? 600 : 500, .shoots = false}, kSoundSolidLost);
     Vec2 last_place = position;
     position += velocity;
     if (!follow_route(last_place)) return finish();

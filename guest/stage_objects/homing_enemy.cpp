@@ -1,7 +1,6 @@
 #include "guest/stage_objects/homing_enemy.h"
 
 #include "guest/data/game_params.h"
-#include "guest/data/palette_manager.h"
 #include "guest/object_framework/angles.h"
 #include "guest/object_framework/palette_cycle.h"
 #include "guest/sound/sound_interface.h"
@@ -25,7 +24,6 @@ constexpr Table<Animations> kAnimations{0x802306D8};  // by variant
 
 constexpr s32 kDrawKey = 16;
 constexpr s32 kFirstPalettes[] = {96, 224};
-constexpr u32 kExplosionPalette = 321;
 
 enum Phase : s32 { kAppearing, kFlying };
 
@@ -92,9 +90,8 @@ void HomingEnemy::appear() {
 GUEST_FUNCTION(80030D30, HomingEnemy::state_home)
 void HomingEnemy::state_home() {
     if (was_hit()) {
-        EffectObject* explosion = shot_down({.points = 200, .drops_item = carries_item != 0});
-        if (variant == 0) explosion->set_palette(palette_manager->convert(kExplosionPalette));
-        return;
+        u32 palette = variant == 0 ? kExplosionPalette : 0;
+        return shot_down({.points = 200, .drops_item = carries_item, .palette = palette});
     }
     if (has_left_field()) return finish();
     if (phase == kAppearing) aim();

@@ -61,7 +61,7 @@ template<class Shooter> void HoppingShooter<Shooter>::wait_on_screen() {
 // It goes on falling while it stands in the air to fire.
 template<class Shooter> void HoppingShooter<Shooter>::act() {
     constexpr auto& own = Shooter::kNumbers;
-    if (was_hit()) return void(shot_down({.points = 300, .drops_item = self()->carries_item != 0}, kSoundShooterLost));
+    if (was_hit()) return shot_down({.points = 300, .drops_item = self()->carries_item}, kSoundShooterLost);
     if (has_left_field()) return finish();
     if (self()->wall_pause != 0) --self()->wall_pause;
     if (pause != 0) --pause;

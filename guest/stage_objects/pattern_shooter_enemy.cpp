@@ -20,7 +20,6 @@ constexpr Constant<f32> kPivotHeight{0x8039BE8C}, kBarrelLength{0x8039BE90};
 constexpr Constant<Member> kInit{0x8023F5E8}, kInitCarried{0x8023F5F4}, kTrack{0x8023F600};
 
 constexpr s32 kDrawKey = 16;
-constexpr u32 kExplosionPalette = 321;
 
 // Pictures of 17 barrel angles, from left to right and on in a second row.
 struct Look {
@@ -93,9 +92,8 @@ void PatternShooterEnemy::init() {
 GUEST_FUNCTION(80038BA0, PatternShooterEnemy::state_track)
 void PatternShooterEnemy::state_track() {
     if (was_hit()) {
-        EffectObject* explosion = shot_down({.points = 200, .drops_item = carries_item != 0}, kSoundShooterLost);
-        if (other_look) explosion->set_palette(palette_manager->convert(kExplosionPalette));
-        return;
+        u32 palette = other_look ? kExplosionPalette : 0;
+        return shot_down({.points = 200, .drops_item = carries_item, .palette = palette}, kSoundShooterLost);
     }
     if (position.x < kLeftEnd) return finish();
     aim();

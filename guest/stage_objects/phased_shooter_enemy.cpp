@@ -56,7 +56,7 @@ void PhasedShooterEnemy::update() {
     if (was_hit()) {
         bool destroyed = take_damage(hit_strength);
         hit_strength = kZero;
-        if (destroyed) return void(shot_down({.points = 300, .drops_item = carries_item != 0}));
+        if (destroyed) return shot_down({.points = 300, .drops_item = carries_item});
     }
     if (has_left_field_sides()) return finish();
     if (model) {

@@ -102,8 +102,7 @@ void SeekerEnemy::show(s32 animation) {
 // It moves twice a frame.
 GUEST_FUNCTION(8003E210, SeekerEnemy::fly)
 void SeekerEnemy::fly() {
-    if (was_hit())
-        return void(shot_down({.points = 300, .offset = {kZero, kExplosionY}, .drops_item = carries_item != 0}));
+    if (was_hit()) return shot_down({.points = 300, .offset = {kZero, kExplosionY}, .drops_item = carries_item});
     heading += heading_rate;
     velocity = turned({kZero, -speed}, heading);
     position += velocity;

@@ -27,7 +27,7 @@ constexpr Constant<f32> kAway{0x8039C28C}, kAwayOtherwise{0x8039C290};
 constexpr s32 kSeparationFrames = 16;
 
 constexpr s32 kFloatAnimation = 102, kBudAnimation = 103, kDrawKey = 35;
-constexpr u32 kItemPalette = 128, kExplosionPalette = 321;
+constexpr u32 kItemPalette = 128;
 
 }  // namespace
 
@@ -77,7 +77,7 @@ void SelfSpawningEnemy::init() {
 
 GUEST_FUNCTION(8004AD10, SelfSpawningEnemy::wait)
 void SelfSpawningEnemy::wait() {
-    if (is_lost()) return burst(die(death()));
+    if (is_lost()) return shot_down(death());
     owner->apply_scroll(position);
     if (std::abs(owner->player()->get_position().x - position.x) < kNear) {
         set_weight(kWeight);
@@ -88,7 +88,11 @@ void SelfSpawningEnemy::wait() {
 
 GUEST_FUNCTION(8004AF10, SelfSpawningEnemy::wander)
 void SelfSpawningEnemy::wander() {
-    if (is_lost()) return burst(die_with_sound(death()));
+    if (is_lost()) {
+        die_with_sound(death());
+        sound_interface->play_sound(kSoundEnemyLost);
+        return finish();
+    }
     if (is_off_field({kFieldMargin, kFieldMargin})) return finish();
     run_phase();
     position += velocity;
@@ -158,13 +162,7 @@ void SelfSpawningEnemy::fly_apart(const Vec2& velocity_) {
 // At the stage's end all of them go.
 bool SelfSpawningEnemy::is_lost() { return was_hit() || owner->ending; }
 
-Death SelfSpawningEnemy::death() { return {.points = 200, .drops_item = carries_item != 0}; }
-
-void SelfSpawningEnemy::burst(EffectObject* explosion) {
-    if (explosion) explosion->set_palette(palette_manager->convert(kExplosionPalette));
-    sound_interface->play_sound(kSoundEnemyLost);
-    finish();
-}
+Death SelfSpawningEnemy::death() { return {.points = 200, .drops_item = carries_item, .palette = kExplosionPalette}; }
 
 void SelfSpawningEnemy::add_hit_boxes(s32 half_size) {
     Vec2i place{to_s32(position.x), to_s32(position.y)};  // not floored

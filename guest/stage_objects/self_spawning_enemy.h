@@ -37,7 +37,6 @@ private:
     void fly_apart(const Vec2& velocity);
     bool is_lost();
     Death death();
-    void burst(EffectObject* explosion);
     void add_hit_boxes(s32 half_size);
 };
 static_assert(sizeof(SelfSpawningEnemy) == 204 && offsetof(SelfSpawningEnemy, splits_left) == 196);

@@ -60,8 +60,7 @@ GUEST_FUNCTION(80041170, SineHomingEnemy::fly)
 void SineHomingEnemy::fly() {
     if (was_hit()) {
         Vec2 offset = turned({kZero, kExplosionDistance}, heading);
-        shot_down({.points = 200, .offset = offset, .drops_item = carries_item != 0});
-        return;
+        return shot_down({.points = 200, .offset = offset, .drops_item = carries_item});
     }
     if (has_left_field()) return finish();
     turn_to_player();

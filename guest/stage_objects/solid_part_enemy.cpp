@@ -24,7 +24,6 @@ constexpr Constant<f32> kBelow{0x8039C848}, kAbove{0x8039C84C};  // where it fee
 
 constexpr s32 kBodyAnimation = 108, kColumnAnimation = 109, kDrawKey = 35;
 constexpr s32 kSlideFrames = 30;
-constexpr u32 kExplosionPalette = 321;
 
 }  // namespace
 

@@ -47,7 +47,7 @@ void SpawnedEnemyA::init() {
 
 GUEST_FUNCTION(8003FA50, SpawnedEnemyA::act)
 void SpawnedEnemyA::act() {
-    if (was_hit() && take_damage(hit_strength)) return void(shot_down({.points = 200}));
+    if (was_hit() && take_damage(hit_strength)) return shot_down({.points = 200});
     position += velocity;
     owner->apply_scroll(position);
     if (phase == 0 && delay != 0) {

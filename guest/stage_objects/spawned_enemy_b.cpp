@@ -63,7 +63,7 @@ void SpawnedEnemyB::init() {
 
 GUEST_FUNCTION(800401B0, SpawnedEnemyB::act)
 void SpawnedEnemyB::act() {
-    if (was_hit() && take_damage(hit_strength)) return void(shot_down({.points = 200}));
+    if (was_hit() && take_damage(hit_strength)) return shot_down({.points = 200});
     if (has_left_field()) return finish();
     position += velocity;
     if (wait_frames != 0) {

@@ -1,6 +1,5 @@
 #include "guest/stage_objects/spawned_enemy_c.h"
 
-#include "guest/data/palette_manager.h"
 #include "guest/kernel/mt_random.h"
 #include "guest/object_framework/angles.h"
 #include "guest/stage_play/play_stage.h"
@@ -20,7 +19,6 @@ constexpr Constant<f32> kHalfTurn{0x8039C0F4}, kPi{0x8039C100};
 constexpr Constant<f32> kHeadingWave{0x8039C104}, kSpeedWave{0x8039C108};
 
 constexpr s32 kFlyAnimation = 101, kDrawKey = 16;
-constexpr u32 kExplosionPalette = 321;
 
 f32 wave(f32 phase) { return f32(std::sin(f64(phase * kPi / kHalfTurn))); }
 
@@ -64,11 +62,7 @@ void SpawnedEnemyC::init() {
 
 GUEST_FUNCTION(80040800, SpawnedEnemyC::act)
 void SpawnedEnemyC::act() {
-    if (was_hit()) {
-        EffectObject* explosion = shot_down({.points = 200});
-        if (explosion) explosion->set_palette(palette_manager->convert(kExplosionPalette));
-        return;
-    }
+    if (was_hit()) return shot_down({.points = 200, .palette = kExplosionPalette});
     position += velocity;
     owner->apply_scroll(position);
     if (wait_frames != 0) {

@@ -17,7 +17,7 @@ constexpr Constant<f32> kLeftEnd{0x8039C1A0};
 
 constexpr s32 kPotAnimation = 95, kWreckAnimation = 96, kPotKey = 15;
 constexpr s32 kOpenAnimation = 97, kOpenedAnimation = 98, kCloseAnimation = 99, kLidKey = 14;
-constexpr u32 kWeakPalette = 128, kExplosionPalette = 321;
+constexpr u32 kWeakPalette = 128;
 
 }  // namespace
 

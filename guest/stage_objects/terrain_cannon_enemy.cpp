@@ -87,7 +87,7 @@ void TerrainCannonEnemy::init() {
 
 GUEST_FUNCTION(8003AC10, TerrainCannonEnemy::act)
 void TerrainCannonEnemy::act() {
-    if (was_hit()) return void(shot_down({.points = 200, .drops_item = carries_item != 0}, kSoundShooterLost));
+    if (was_hit()) return shot_down({.points = 200, .drops_item = carries_item}, kSoundShooterLost);
     if (position.x < kLeftEnd) return finish();
     choose_speed();
     if (gun_actions->empty()) work_gun();

@@ -89,7 +89,7 @@ void WaveEnemy::state_flight() {
     if (was_hit()) {
         bool destroyed = take_damage(hit_strength);
         hit_strength = kZero;
-        if (destroyed) return void(shot_down({.points = 300}));
+        if (destroyed) return shot_down({.points = 300});
     }
     if (has_left_field()) return finish();
     velocity = turned({kZero, -speed}, heading);

@@ -61,7 +61,7 @@ void WaveLauncherEnemy::state_start() {
 
 GUEST_FUNCTION(80019590, WaveLauncherEnemy::state_crawl)
 void WaveLauncherEnemy::state_crawl() {
-    if (was_hit()) return void(shot_down({.points = 300, .drops_item = carries_item != 0}, kSoundShooterLost));
+    if (was_hit()) return shot_down({.points = 300, .drops_item = carries_item}, kSoundShooterLost);
     if (position.x < kLeftEnd) return finish();
 
     if (reload_frames != 0) --reload_frames;

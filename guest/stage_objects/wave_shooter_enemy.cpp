@@ -55,7 +55,7 @@ void WaveShooterEnemy::init() {
 
 GUEST_FUNCTION(8003BA40, WaveShooterEnemy::act)
 void WaveShooterEnemy::act() {
-    if (was_hit()) return void(shot_down({.points = 200, .drops_item = carries_item != 0}));
+    if (was_hit()) return shot_down({.points = 200, .drops_item = carries_item});
     if (position.x == last_place.x && position.y == last_place.y) {
         if (has_left_field_sides()) return finish();
     } else {

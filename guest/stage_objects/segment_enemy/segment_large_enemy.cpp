@@ -51,7 +51,7 @@ constexpr Constant<f32> kStrutHeading{0x8039C338}, kStrutSpread{0x8039C34C}, kSt
 constexpr s32 kStrutBoxes = 9, kStrutRadius = 20;
 
 // The end
-constexpr u32 kExplosionImages = 6, kExplosionPalette = 321;
+constexpr u32 kExplosionImages = 6;
 constexpr Constant<f32> kExplosionsTop{0x8039C35C}, kExplosionsBottom{0x8039C360}, kExplosionsRight{0x8039C364};
 constexpr Constant<f32> kFleeing{0x8039C368}, kRightEnd{0x8039C36C};
 constexpr s32 kFlashKey = 5;

@@ -1,6 +1,5 @@
 #include "guest/stage_objects/segment_enemy/segment_pod.h"
 
-#include "guest/data/palette_manager.h"
 #include "guest/kernel/mt_random.h"
 #include "guest/object_framework/approach.h"
 #include "guest/object_framework/enemy_bullet.h"
@@ -18,7 +17,6 @@ constexpr Constant<f32> kLeastError{0x8039C400}, kMostError{0x8039C404}, kFullTu
 constexpr Constant<f32> kBetweenBullets{0x8039C3D4};
 
 constexpr s32 kAnimation = 100, kDrawKey = 16;
-constexpr u32 kBurstPalette = 321;
 constexpr u32 kBullets = 3;
 
 }  // namespace
@@ -43,7 +41,7 @@ void SegmentPod::update() {
 }
 
 void SegmentPod::burst() {
-    die_with_sound({.points = 100})->set_palette(palette_manager->convert(kBurstPalette));
+    die_with_sound({.points = 100, .palette = kExplosionPalette});
     f32 heading = first_bullet_heading();
     for ([[maybe_unused]] u32 i : times(kBullets)) {
         owner->add_object(create<EnemyBullet>(owner, position, 1, heading, bullet_speed_scaled(rank_level)));

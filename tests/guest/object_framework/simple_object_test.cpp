@@ -123,4 +123,8 @@ TEST_F(PlayObjects, TheDeadLeaveAnExplosionAndAnItemOrShots) {
               "explosion at 205,90 item at 200,100 score 230");
     EXPECT_EQ(remains({.points = 10, .shoots = false}), "explosion at 200,100 score 240");
     EXPECT_EQ(stage->kills, 2);  // an item or silence keeps a kill out of the count
+
+    files.put("colours", std::string(2 * 1024, '\0'));
+    palette_manager->load("colours");
+    EXPECT_EQ(add_object({})->die({.points = 0, .palette = 1})->palette, palette_manager->convert(1));
 }
