@@ -25,7 +25,12 @@ static_assert(sizeof(EffectObject) == 96);
 
 // The stage takes what these make with push_effect.
 EffectObject* make_explosion(PlayStage* owner, const Vec2& place, s32 animation = kExplosion);
+EffectObject* make_explosion(PlayStage* owner, const Vec2& place, s32 animation, f32 speed, f32 scale);
 EffectObject* make_puff(SimpleObject* object, s32 puff, Vec2& point, f32 radius);  // moves the point
+
+// Dust, turned and mirrored by chance.
+EffectObject* make_dust(PlayStage* owner, const Vec2& place);
+EffectObject* make_scaled_dust(PlayStage* owner, const Vec2& place, f32 speed, f32 scale, f32 mirrored_scale);
 
 // Explosions scattered around a point, one every so many frames, with their sounds. The palette may be null.
 LockedList* scatter_explosions(PlayStage* owner, const Vec2& centre, s32 count, s32 interval, const be_u16* palette);

@@ -34,7 +34,7 @@ constexpr Constant<f32> kFastestFall{0x8039BB64}, kFastestRise{0x8039BB60}, kDro
 constexpr Constant<f32> kNearestBlast{0x8039BB64}, kFarthestBlast{0x8039BB5C}, kBlastTurn{0x8039BB68};
 
 constexpr u32 kDetonatesMissiles = 4;  // of an object that acts as ground
-constexpr s32 kDustAnimation = 37, kDustKey = 24, kDustInterval = 5;
+constexpr s32 kDustKey = 24, kDustInterval = 5;
 
 GUEST_FUNCTION(8002A260, PlayerMissile::construct)
 void PlayerMissile::construct(PlayStage* owner_, const Vec2& place, u8 upwards_, u8 bursts_, s32 upgraded_,
@@ -142,15 +142,9 @@ void PlayerMissile::climb() {
 void PlayerMissile::leave_dust() {
     if (dust_countdown-- != 0) return;
     dust_countdown = kDustInterval;
-    u32 quarter_turns = random_generator->next_u32() & 3;
-    auto* dust = create<EffectObject>(owner, 0);
+    EffectObject* dust = make_scaled_dust(owner, position - velocity, kUnit, kDustScale, kMirroredDustScale);
     dust->set_tint_source(owner);
     dust->set_key(kDustKey);
-    dust->set_rotation(f32(quarter_turns * 90));
-    dust->play(kDustAnimation, kFinishAtEnd, 0, kUnit);
-    u32 sides = random_generator->next_u32();
-    dust->set_scale(sides & 1 ? kDustScale : kMirroredDustScale, sides & 2 ? kDustScale : kMirroredDustScale);
-    dust->set_position(position - velocity);
     owner->push_effect(dust);
 }
 

@@ -34,7 +34,6 @@ constexpr Constant<f32> kAhead{0x8039C1F4}, kHalfLane{0x8039C1F8};
 constexpr Constant<f32> kDepth{0x8039C1F8};
 constexpr Constant<f32> kShakeLeast{0x8039C21C}, kShakeMost{0x8039C218};
 constexpr Constant<f32> kDustLeft{0x8039C1D8}, kDustRight{0x8039C220};
-constexpr Constant<f32> kDustScale{0x8039C218}, kMirroredDustScale{0x8039C21C};
 constexpr Constant<f32> kHighest{0x8039C230}, kLowest{0x8039C234};
 constexpr Constant<f32> kTurnShift{0x8039C22C};
 
@@ -127,19 +126,6 @@ void DualStateSolidEnemy::shake_loose() {
     if ((random_generator->next_u32() & 3) != 0) return;
     f32 x = position.x + random_generator->next_float(kDustLeft, kDustRight);
     owner->push_effect(make_dust(owner, {x, position.y - f32(countdown) * scale.y}));
-}
-
-GUEST_FUNCTION(80046200, make_dust)
-EffectObject* make_dust(PlayStage* owner, const Vec2& place) {
-    constexpr s32 kDustAnimation = 37, kDustKey = 5;
-    auto* dust = create<EffectObject>(owner, 0);
-    dust->set_key(kDustKey);
-    dust->set_rotation(f32(90 * (random_generator->next_u32() & 3)));
-    u32 sides = random_generator->next_u32();
-    dust->play(kDustAnimation, kFinishAtEnd, 0, kUnit);
-    dust->set_scale(sides & 1 ? kDustScale : kMirroredDustScale, sides & 2 ? kDustScale : kMirroredDustScale);
-    dust->set_position(place);
-    return dust;
 }
 
 // A SummonerLargeEnemy keeps them out as long as it likes.

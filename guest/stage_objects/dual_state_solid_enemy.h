@@ -49,6 +49,3 @@ private:
 };
 static_assert(sizeof(DualStateSolidEnemy) == 252 && offsetof(DualStateSolidEnemy, carrier) == 228 &&
               offsetof(DualStateSolidEnemy, shots_left) == 248);
-
-// A puff of dust, turned and mirrored by chance. The stage takes it with push_effect.
-EffectObject* make_dust(PlayStage* owner, const Vec2& place);

@@ -22,9 +22,8 @@ constexpr Constant<f32> kLeftEnd{0x8039C940};
 constexpr Constant<f32> kExplosionDistance{0x8039C910}, kFullCircle{0x8039C954};
 
 constexpr ImageRect kGreyImage{2, 0, 48, 24, 24, 12, 24, 0}, kRedImage{2, 24, 48, 24, 24, 12, 24, 0};
-constexpr s32 kDrawKey = 16, kExplosionKey = 5;
+constexpr s32 kDrawKey = 16;
 constexpr s32 kFirstPalette = 64;
-constexpr u32 kExplosionImages = 6;
 constexpr u32 kFramesBefore = 128;  // it has spouted for so long when it appears
 
 // The first one that is lost marks its kind in the stage's event word.
@@ -145,13 +144,8 @@ void EffectBurstEnemy::add_explosion() {
     s32 puff = s32(random_generator->next_u32() & 1);
     f32 distance = random_generator->next_float(kZero, kExplosionDistance);
     f32 direction = random_generator->next_float(kZero, kFullCircle);
-
-    auto* explosion = create<EffectObject>(owner, kExplosionImages);
-    explosion->play(kFirstPuff + puff, kFinishAtEnd, 0, kUnit);
-    explosion->set_position(centre() + turned({kZero, distance}, direction));
-    explosion->set_key(kExplosionKey);
-    explosion->set_scale(kModelScale);
-    children.prepend(explosion);
+    Vec2 place = centre() + turned({kZero, distance}, direction);
+    children.prepend(make_explosion(owner, place, kFirstPuff + puff, kUnit, kModelScale));
 }
 
 GUEST_FUNCTION(80066A60, SimpleObject::destroy)

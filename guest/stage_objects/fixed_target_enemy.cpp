@@ -71,11 +71,8 @@ void FixedTargetEnemy::burst_in() {
         f32 dx = random_generator->next_float(kLeftmost, kRightmost);
         f32 dy = random_generator->next_float(kHighest, kLowest);
         s32 puff = s32(random_generator->next_u32() & 1);
-        auto* explosion = create<EffectObject>(owner, 6u);
-        explosion->set_key(5);
-        explosion->set_scale(kModelScale);
-        explosion->play(kFirstPuff + puff, kFinishAtEnd, 0, kModelSpeed);
-        explosion->set_position(position + Vec2{dx, dy});
+        Vec2 place = position + Vec2{dx, dy};
+        EffectObject* explosion = make_explosion(owner, place, kFirstPuff + puff, kModelSpeed, kModelScale);
         burst->append(sequence({wait(4 * i), sound_interface->make_play_sound_action(kSoundExplosion), explosion}));
     }
     owner->push_effect(burst);

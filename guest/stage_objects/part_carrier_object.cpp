@@ -25,8 +25,7 @@ constexpr Constant<f32> kFarthest{0x8039C230}, kLeft{0x8039C1D8}, kRight{0x8039C
 constexpr u32 kArm = 2;  // of the kinds of DualStateSolidEnemy
 constexpr s32 kEarly = 1;
 constexpr ImageRect kHub{2, 164, 76, 40, 40, 20, 20, 0};
-constexpr s32 kHubKey = 14, kExplosionKey = 5;
-constexpr u32 kExplosionImages = 6;
+constexpr s32 kHubKey = 14;
 
 }  // namespace
 
@@ -108,11 +107,5 @@ void PartCarrierObject::add_explosion(f32 direction) {
     f32 aside = random_generator->next_float(kLeft, kRight);
     Vec2 place = position + turned({kZero, distance}, direction);
     place += turned({kZero, aside}, direction + kQuarterTurn);
-
-    auto* explosion = create<EffectObject>(owner, kExplosionImages);
-    explosion->play(kExplosion, kFinishAtEnd, 0, kUnit);
-    explosion->set_position(place);
-    explosion->set_key(kExplosionKey);
-    explosion->set_scale(kScale);
-    owner->push_effect(explosion);
+    owner->push_effect(make_explosion(owner, place, kExplosion, kUnit, kScale));
 }

@@ -46,7 +46,7 @@ constexpr Constant<f32> kDebrisLeft{0x8039C624}, kDebrisRight{0x8039C628};
 constexpr Constant<f32> kNaturalScale{0x8039C5CC}, kMirroredScale{0x8039C5D0};
 constexpr Constant<f32> kTipShift{0x8039C5F8}, kTipReach{0x8039C63C}, kTipDepth[] = {{0x8039C640}, {0x8039C5F8}};
 constexpr f32 kTipY[] = {72, 424};
-constexpr s32 kDebrisAnimation = 37, kTipAnimation = 83;
+constexpr s32 kTipAnimation = 83;
 constexpr u32 kTransparentToShots = 16;
 
 }  // namespace
@@ -222,14 +222,10 @@ void AssemblyLargeEnemy::throw_debris(u32 arm) {
     f32 direction = f32(random_generator->next_u32() % 360);
     f32 distance = f32(random_generator->next_u32() & 7);
     Vec2 place = tip + Vec2{shift, kZero} + turned({kZero, -distance}, direction);
-    auto* debris = create<EffectObject>(owner, 0u);
+    s32 key = random_generator->next_u32() & 1 ? 5 : 11;
+    EffectObject* debris = make_scaled_dust(owner, place, kUnit, kNaturalScale, kMirroredScale);
     debris->set_tint_source(owner);
-    debris->set_key(random_generator->next_u32() & 1 ? 5 : 11);
-    debris->set_rotation(f32((random_generator->next_u32() & 3) * 90));
-    u32 sides = random_generator->next_u32() & 3;
-    debris->play(kDebrisAnimation, kFinishAtEnd, 0, kUnit);
-    debris->set_scale(sides & 1 ? kNaturalScale : kMirroredScale, sides & 2 ? kNaturalScale : kMirroredScale);
-    debris->set_position(place);
+    debris->set_key(key);
     children.prepend(debris);
 }
 

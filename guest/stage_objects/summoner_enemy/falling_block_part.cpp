@@ -4,7 +4,6 @@
 #include "guest/kernel/mt_random.h"
 #include "guest/object_framework/approach.h"
 #include "guest/sound/sound_interface.h"
-#include "guest/stage_objects/dual_state_solid_enemy.h"
 #include "guest/stage_objects/summoner_enemy/summoner_images.h"
 #include "guest/stage_play/play_stage.h"
 #include "guest/stage_runtime/hit_list.h"
