@@ -28,10 +28,13 @@ constexpr Constant<f32> kCeilingLeft{0x8039BCA8}, kCeilingRight{0x8039BCAC};
 constexpr Constant<f32> kGroundLeft{0x8039BCB0}, kGroundRight{0x8039BCB4};
 constexpr Constant<f32> kFirstOfTwo{0x8039BCBC}, kSecondOfTwo{0x8039BCB8};
 
-constexpr Constant<Member> kStart{0x8023EF30}, kOutOfField{0x8023EF3C}, kUntouchable{0x8023EF48};
+constexpr Constant<Member> kStart{0x8023EF30};
 constexpr Constant<Member> kWalk{0x8023EF54}, kHiddenWait{0x8023EF60}, kWalkFromBehind{0x8023EF6C};
 constexpr Constant<Member> kTurnAtRight{0x8023EF78}, kTurnAtLeft{0x8023EF84}, kPopShot{0x8023EF90};
 constexpr Constant<Member> kWalkAfterShot{0x8023EF9C}, kWalkAfterTurn{0x8023EFA8};
+
+// Only compared with: records of one function are equal, so both are true in state_hidden_wait.
+constexpr Constant<Member> kHiddenOffField{0x8023EF3C}, kHiddenFromShots{0x8023EF48};
 
 struct Animations {
     be_u32 turn, unused, stand_up, walk;
@@ -69,14 +72,14 @@ void AimedShooterEnemy::update() {
     if (owner->halt_requested()) halted = 1;
     owner->apply_scroll(position);
     if (was_hit()) return shot_down({.points = 300, .drops_item = carries_item, .shoots = false}, kSoundShooterLost);
-    if (state_function != kOutOfField && has_left_field()) return finish();
+    if (state_function != kHiddenOffField && has_left_field()) return finish();
 
     stand_on_surface();
     state_function.call(this);
     model->set_position(position);
     model->set_flip((faces_right == 0) == (on_ceiling != 0));
     model->set_palette(palette->current_palette());
-    if (state_function != kUntouchable) add_body();
+    if (state_function != kHiddenFromShots) add_body();
 }
 
 // It falls or climbs a few pixels a frame, until its feet are on the ground, or on the ceiling.

@@ -15,8 +15,11 @@ namespace {
 
 constexpr Constant<Member> kInit{0x8023FE28};
 constexpr Constant<Member> kEmerge{0x8023FE58}, kAttackAfterEmerging{0x8023FE7C}, kTurnBack{0x8023FE70};
-constexpr Constant<Member> kAttack{0x8023FE64}, kAttacking{0x8023FE88}, kLeave{0x8023FEB8};
-constexpr Constant<Member> kIdle{0x8023FEAC}, kIdling{0x8023FE34}, kLeaveDestroyed{0x8023FEA0};
+constexpr Constant<Member> kAttack{0x8023FE64}, kLeave{0x8023FEB8};
+constexpr Constant<Member> kIdle{0x8023FEAC}, kLeaveDestroyed{0x8023FEA0};
+
+// Only compared with: records of one function are equal, so these stand for any state that runs it.
+constexpr Constant<Member> kAnyAttack{0x8023FE88}, kAnyIdle{0x8023FE34};
 
 constexpr Constant<f32> kZero{0x8039C1C8}, kUnit{0x8039C208};
 constexpr Constant<f32> kHitPoints{0x8039C1CC}, kWeight{0x8039C208};
@@ -79,7 +82,7 @@ void DualStateSolidEnemy::update() {
     state_function.call(this);
     model->set_rotation(angle + base_angle());
     model->set_position(carrier ? carrier->get_position() : position + shake);
-    if (state_function != kIdling) add_ground();
+    if (state_function != kAnyIdle) add_ground();
 }
 
 GUEST_FUNCTION(80045B20, DualStateSolidEnemy::state_init)
@@ -135,7 +138,7 @@ GUEST_FUNCTION(80046340, DualStateSolidEnemy::state_attack)
 void DualStateSolidEnemy::state_attack() {
     if (is_destroyed()) return fall_apart();
     ++attack_frames;
-    if (emerges && state_function == kAttacking && (attack_frames >= kLongestAttack || is_called_back())) {
+    if (emerges && state_function == kAnyAttack && (attack_frames >= kLongestAttack || is_called_back())) {
         state_function = kLeave;
         return;
     }
