@@ -48,7 +48,7 @@ void EnemyBullet::update() {
 GUEST_FUNCTION(8001CF80, EnemyBullet::state_fly)
 void EnemyBullet::state_fly() {
     if (hit_partner || was_hit()) return finish();
-    if (phase == 0) appear();
+    if (phase == kAppearing) appear();
 
     position += velocity;
     u32 ground = terrain_hit({0, 0});
@@ -58,7 +58,7 @@ void EnemyBullet::state_fly() {
 }
 
 void EnemyBullet::appear() {
-    phase = 1;
+    phase = kFlying;
     s32 animation = shootable ? kShootableAnimation : kBulletAnimation + variant;
     model = add_model({0, animation, kLoop, kUnit, kModelScale, kDrawKey});
     model->set_tint_source(owner);

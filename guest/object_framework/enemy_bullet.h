@@ -7,6 +7,8 @@
 struct EnemyBullet : SimpleObject {
     static constexpr Address kTable = 0x8023E2E8;
 
+    enum Phase : s32 { kAppearing, kFlying };
+
     Member state_function;
     Ptr<ModelInstance> model;
     be_s32 variant;  // 0 or 1: how it looks

@@ -45,8 +45,6 @@ constexpr s32 kDrawKey = 16;
 constexpr s32 kFastestClimb = 8;
 constexpr s32 kHoldFrames = 30;
 
-enum WalkStep : s32 { kSettingOff = 0, kWalking = 1, kTurning = 2, kShooting = 50, kPatrolling = 100 };
-
 }  // namespace
 
 GUEST_FUNCTION(800311A0, AimedShooterEnemy::construct)
@@ -239,10 +237,10 @@ void AimedShooterEnemy::state_pop_shot() {
 
 GUEST_FUNCTION(80032C20, AimedShooterEnemy::state_turn)
 void AimedShooterEnemy::state_turn() {
-    if (step == 0) {
+    if (step == kToTurn) {
         play(kAnimations[variant].turn, kStopAtEnd);
-        step = 1;
-    } else if (step == 1 && !model->is_running()) {
+        step = kInTurn;
+    } else if (step == kInTurn && !model->is_running()) {
         play(kAnimations[variant].walk, kLoop);
         faces_right = !faces_right;
         enter(kWalkAfterTurn);

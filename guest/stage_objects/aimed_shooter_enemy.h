@@ -10,6 +10,9 @@ struct PlacementRecord;
 struct AimedShooterEnemy : StageObject {
     static constexpr Address kTable = 0x8023EFB8;
 
+    enum WalkStep : s32 { kSettingOff = 0, kWalking = 1, kTurning = 2, kShooting = 50, kPatrolling = 100 };
+    enum TurnStep : s32 { kToTurn, kInTurn };
+
     Member state_function;
     Ptr<ModelInstance> model;
     Ptr<PaletteCycle> palette;

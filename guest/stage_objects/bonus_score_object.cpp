@@ -34,7 +34,7 @@ GUEST_FUNCTION(80062850, BonusScoreObject::update)
 void BonusScoreObject::update() {
     owner->apply_scroll(position);
     if (has_left_field()) return finish();
-    if (phase == 0) {
+    if (phase == kWaiting) {
         Vec2 player = owner->player()->get_position();
         if (is_passed(player)) give_points();
         if (state != kRunning) return;
@@ -65,7 +65,7 @@ void BonusScoreObject::give_points() {
     text->set_scale(kTextScale);
     text->set_number(points, 1, 0);
     children.append(text);
-    phase = 1;
+    phase = kShowingPoints;
 }
 
 GUEST_FUNCTION(80062BA0, SimpleObject::destroy)

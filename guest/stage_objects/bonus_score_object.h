@@ -9,6 +9,8 @@ struct TextObject;
 struct BonusScoreObject : SimpleObject {
     static constexpr Address kTable = 0x80241358;
 
+    enum Phase : s32 { kWaiting, kShowingPoints };
+
     Ptr<TextObject> text;  // the points, once they are given
     Vec2 last_player;      // where the player was in the frame before
     be_f32 reach;          // up and down

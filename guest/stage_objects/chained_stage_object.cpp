@@ -29,9 +29,6 @@ constexpr s32 kAppearAnimation = 161, kLightAnimation = 160;
 constexpr s32 kDrawKey = 10, kAttachmentKey = 16;
 constexpr ImageRect kOptionImage{0, 224, 64, 16, 8, 8, 4, 0};
 
-enum PursuePhase : s32 { kSpeedingUp = 0, kCircling = 1, kBreakingOff = 100, kLeaving = 101 };
-enum SnatchPhase : s32 { kCurveStart = 0, kOnCurve = 1, kFlyingAway = 2 };
-
 GUEST_FUNCTION(80021280, ChainedStageObject::construct)
 void ChainedStageObject::construct(StageScriptTarget* creator_, PlayStage* owner_, const Vec2& place, f32 heading_) {
     StageObject::construct(owner_, place, {kZero, kZero});
@@ -41,7 +38,7 @@ void ChainedStageObject::construct(StageScriptTarget* creator_, PlayStage* owner
     owned = nullptr;
     heading = heading_;
     speed = turn_rate = kZero;
-    hold_frames = 0;
+    wait_frames = 0;
     command = 0;
     state_function = kSetup;
 }
@@ -89,8 +86,8 @@ GUEST_FUNCTION(800217B0, ChainedStageObject::state_pursue)
 void ChainedStageObject::state_pursue() {
     position += turned({kZero, -speed}, heading);
     heading += turn_rate;
-    if (hold_frames != 0) {
-        --hold_frames;
+    if (wait_frames != 0) {
+        --wait_frames;
         return;
     }
     switch (phase) {

@@ -11,6 +11,9 @@ struct TreeObject;
 struct ChainedStageObject : StageObject {
     static constexpr Address kTable = 0x8023E648;
 
+    enum PursuePhase : s32 { kSpeedingUp = 0, kCircling = 1, kBreakingOff = 100, kLeaving = 101 };
+    enum SnatchPhase : s32 { kCurveStart, kOnCurve, kFlyingAway };
+
     Member state_function;
     Ptr<StageScriptTarget> creator;
     Ptr<ModelInstance> model;
@@ -22,7 +25,7 @@ struct ChainedStageObject : StageObject {
     be_s32 turn_timer;  // until the next choice of turn_step
     be_f32 turn_step;   // how fast the turn rate changes
     be_s32 delay_b;
-    be_s32 hold_frames;               // it only flies on
+    be_s32 wait_frames;               // it only flies on
     be_s32 command;                   // 1: leave
     Vec2 curve_start, curve_control;  // of the flight to the option, where the curve ends
     be_f32 curve_t, curve_length, curve_step;

@@ -159,9 +159,9 @@ void LauncherChild::construct(PlayStage* owner_, const Vec2& place) {
 GUEST_FUNCTION(80062430, LauncherChild::update)
 void LauncherChild::update() {
     if (hit_partner || is_off_field({kChildMargin, kChildMargin})) return finish();
-    if (phase == 0) {
+    if (phase == kAppearing) {
         model = add_model({2, kChildAnimation, kLoop, kUnit, kModelScale, kDrawKey});
-        phase = 1;
+        phase = kFlying;
     } else if (terrain_hit({0, 0}) != 0) {
         return finish();
     }

@@ -45,6 +45,8 @@ static_assert(sizeof(ChildLauncherEnemy) == 256 && offsetof(ChildLauncherEnemy, 
 struct LauncherChild : SimpleObject {
     static constexpr Address kTable = 0x802412A8;
 
+    enum Phase : s32 { kAppearing, kFlying };
+
     Ptr<ModelInstance> model;
 
     void construct(PlayStage* owner, const Vec2& position);

@@ -101,22 +101,22 @@ void DualStateSolidEnemy::state_init() {
 // First it waits; then it comes out of the ground, and a moment later it is ready.
 GUEST_FUNCTION(80045DB0, DualStateSolidEnemy::state_emerge)
 void DualStateSolidEnemy::state_emerge() {
-    if (phase == 0) {
+    if (phase == kInGround) {
         actions.append(wait(60));
         countdown = 128;
-        phase = 1;
-    } else if (phase == 1) {
+        phase = kRising;
+    } else if (phase == kRising) {
         if (countdown-- != 0) {
             shake_loose();
         } else {
             shake = {kZero, kZero};
             countdown = 30;
-            phase = 2;
+            phase = kRisen;
         }
         if (is_called_back()) state_function = kTurnBack;
-    } else if (phase == 2 && countdown-- == 0) {
+    } else if (phase == kRisen && countdown-- == 0) {
         countdown = 0;
-        phase = 0;
+        phase = kWatch;
         state_function = kAttackAfterEmerging;
     }
 }

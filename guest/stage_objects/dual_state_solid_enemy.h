@@ -8,7 +8,9 @@ struct PartCarrierObject;
 // those that a PartCarrierObject turns with.
 struct DualStateSolidEnemy : SolidShooter {
     static constexpr Address kTable = 0x80240070;
-    static constexpr s32 kTurning = 8;  // its phase beside the common ones
+
+    enum EmergePhase : s32 { kInGround, kRising, kRisen };
+    enum AttackPhase : s32 { kTurning = 8 };  // beside the common ones
 
     be_s32 countdown;
     be_f32 angle;

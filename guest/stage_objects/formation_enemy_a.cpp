@@ -80,17 +80,17 @@ void FormationEnemyA::fly() {
 }
 
 void FormationEnemyA::steer() {
-    if (phase == 0 && position.x < kTurnOffX) {
+    if (phase == kComing && position.x < kTurnOffX) {
         side = position.y > kMiddle ? kMinusUnit : kUnit;
         turn(-(kTurnOff * side), kTurnOffDistance);
-        phase = 1;
+        phase = kTurnedOff;
         wait_frames = to_u32(kStraightDistance / speed);
-    } else if (phase == 1) {
+    } else if (phase == kTurnedOff) {
         turn(kTurnOff * side, kTurnOffDistance);
-        phase = 2;
-    } else if (phase == 2 && position.x < kTurnAroundX) {
+        phase = kStraightOn;
+    } else if (phase == kStraightOn && position.x < kTurnAroundX) {
         turn(-(kTurnAround * side), kTurnAroundDistance);
-        phase = 3;
+        phase = kLeaving;
     }
 }
 

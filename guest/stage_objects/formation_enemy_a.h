@@ -10,6 +10,8 @@ struct PaletteCycle;
 struct FormationEnemyA : StageObject {
     static constexpr Address kTable = 0x8023F760;
 
+    enum Phase : s32 { kComing, kTurnedOff, kStraightOn, kLeaving };
+
     Member state_function;
     Ptr<ModelInstance> model;
     Ptr<FormationGroup> group;

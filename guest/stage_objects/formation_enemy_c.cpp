@@ -32,7 +32,7 @@ void FormationEnemyC::construct(PlayStage* owner_, FormationGroup* group_, const
     group = group_;
     heading = kToTheRight;
     side = kZero;
-    hold_frames = 0;
+    wait_frames = 0;
     fire_timer.init(-1, 96, 0);
     if (owner->stage != 0 || owner->loop_level() != 0) fire_timer.init(180 - 4 * rank_level, 96, 0);
     position.x = kStartX;
@@ -58,18 +58,18 @@ void FormationEnemyC::act() {
     if (has_left_field()) return finish();
     velocity = turned({kZero, -speed}, heading);
     position += velocity;
-    if (hold_frames == 0) steer();
-    else --hold_frames;
+    if (wait_frames == 0) steer();
+    else --wait_frames;
     fire_timer.tick(this, 0);
     add_hit_boxes(Rect::around(floored(position), 12, 12), kUnit);
 }
 
 void FormationEnemyC::steer() {
     f32 x = position.x;
-    if (phase == 0 && x > kTurnBackX) heading += kTurnBack * side;
-    else if (phase == 1 && x < kTurnLeftX) heading = kToTheLeft;
-    else if (phase == 2 && x < kTurnRightX) heading = kToTheRight + kTurnRight * side;
-    else if (phase == 3 && x > kLeaveX) heading = kToTheRight;
+    if (phase == kComing && x > kTurnBackX) heading += kTurnBack * side;
+    else if (phase == kGoingBack && x < kTurnLeftX) heading = kToTheLeft;
+    else if (phase == kGoingLeft && x < kTurnRightX) heading = kToTheRight + kTurnRight * side;
+    else if (phase == kGoingRight && x > kLeaveX) heading = kToTheRight;
     else return;
     ++phase;
 }

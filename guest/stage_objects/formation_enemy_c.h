@@ -7,9 +7,11 @@
 struct FormationEnemyC : FormationMember {
     static constexpr Address kTable = 0x8023F840;
 
+    enum Phase : s32 { kComing, kGoingBack, kGoingLeft, kGoingRight, kLeaving };
+
     be_f32 heading;
     be_f32 side;         // 1 or -1, by the half of the field that it comes in
-    be_s32 hold_frames;  // until the next turn; always 0 in the game
+    be_s32 wait_frames;  // until the next turn; always 0 in the game
     FireTimer fire_timer;
 
     void construct(PlayStage* owner, FormationGroup* group, const Vec2& position, s32 index);

@@ -25,8 +25,6 @@ constexpr Table<Animations> kAnimations{0x802306D8};  // by variant
 constexpr s32 kDrawKey = 16;
 constexpr s32 kFirstPalettes[] = {96, 224};
 
-enum Phase : s32 { kAppearing, kFlying };
-
 }  // namespace
 
 GUEST_FUNCTION(80030890, HomingEnemy::construct)

@@ -9,6 +9,8 @@ struct PlacementRecord;
 struct HomingEnemy : StageObject {
     static constexpr Address kTable = 0x8023EEE0;
 
+    enum Phase : s32 { kAppearing, kFlying };
+
     Member state_function;
     Ptr<ModelInstance> model;
     Ptr<PaletteCycle> palette;

@@ -23,7 +23,7 @@ void HoppingShooter<Shooter>::construct(PlayStage* owner_, const Vec2& place, u8
     from_left = record && record->flags & 1;
     on_ceiling = on_ceiling_;
     ready_to_fire = 0;
-    pause = 0;
+    wait_frames = 0;
     self()->wall_pause = 0;
     self()->carries_item = record && record->carries_item();
     self()->begin();
@@ -64,7 +64,7 @@ template<class Shooter> void HoppingShooter<Shooter>::act() {
     if (was_hit()) return shot_down({.points = 300, .drops_item = self()->carries_item}, kSoundShooterLost);
     if (has_left_field()) return finish();
     if (self()->wall_pause != 0) --self()->wall_pause;
-    if (pause != 0) --pause;
+    if (wait_frames != 0) --wait_frames;
     else act_in_phase();
     approach_float(velocity.y, on_ceiling ? own.fastest_fall_up : own.fastest_fall, own.gravity);
     add_hit_boxes(turned_box({-16, -32, 16, 0}, model->get_rotation()) + floored(position), own.unit);
@@ -119,7 +119,7 @@ template<class Shooter> void HoppingShooter<Shooter>::shoot(f32 angle) {
 template<class Shooter> void HoppingShooter<Shooter>::sweep(Sweep& sweep) {
     if (model->is_running()) return;
     shoot(sweep.angle);
-    pause = sweep.interval;
+    wait_frames = sweep.interval;
     sweep.angle += sweep.step;
     if (--sweep.shots_left == 0) stand_up();
 }

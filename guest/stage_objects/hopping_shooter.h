@@ -35,7 +35,7 @@ template<class Shooter> struct HoppingShooter : StageObject {
     u8 on_ceiling;
     u8 ready_to_fire;
     be_s32 bounce;
-    be_s32 pause;
+    be_s32 wait_frames;
 
     void construct(PlayStage* owner, const Vec2& position, u8 on_ceiling, const PlacementRecord* record);  // or none
 

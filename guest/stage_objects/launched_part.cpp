@@ -33,7 +33,7 @@ void LaunchedPart::update() {
     owner->apply_scroll(position);
     if (hit_partner || hit_strength != kNone) return finish();
     ++frame;
-    if (phase == 0) appear();
+    if (phase == kAppearing) appear();
     position += velocity;
     if (palette && terrain_hit({0, 0})) return finish();
     if (is_off_field({kFieldMargin, kFieldMargin})) return finish();
@@ -44,7 +44,7 @@ void LaunchedPart::update() {
 }
 
 void LaunchedPart::appear() {
-    phase = 1;
+    phase = kFlying;
     sprite = create<ModelInstanceB>(kImage);
     sprite->set_scale(kModelScale);
     sprite->set_key(kDrawKey);

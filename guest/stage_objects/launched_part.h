@@ -8,6 +8,8 @@ struct ModelInstanceB;
 struct LaunchedPart : SimpleObject {
     static constexpr Address kTable = 0x80240910;
 
+    enum Phase : s32 { kAppearing, kFlying };
+
     Ptr<ModelInstanceB> sprite;
     be_s32 frame;
     be_s32 direction;  // of 16, clockwise from straight down

@@ -56,7 +56,8 @@ void PartArrayEnemy::construct(PlayStage* owner_, const Vec2& place, s32 part_co
     variant = variant_;
     heading = speed = kZero;
     part_count = u32(part_count_);
-    hold_frames = fall_phase = 0;
+    wait_frames = 0;
+    fall_phase = kWhole;
     hit_points = kHitPoints;
     leave_ground();
     trail = __construct_new_array<Vec2>(kTrailLength);
@@ -131,8 +132,8 @@ void PartArrayEnemy::state_wait() {
 
 GUEST_FUNCTION(8005EA50, PartArrayEnemy::state_enter)
 void PartArrayEnemy::state_enter() {
-    if (hold_frames != 0) {
-        --hold_frames;
+    if (wait_frames != 0) {
+        --wait_frames;
         return;
     }
     auto rise = [this](f32 by, s32 frames, f32 exponent, u8 two_sided) {
@@ -140,22 +141,22 @@ void PartArrayEnemy::state_enter() {
         movements->append(make_tween(&position.y, y, frames, exponent, 0, two_sided));
     };
     switch (phase) {
-    case 0:
+    case kLookingOut:
         heading = variant == 1 || variant == 3 || variant == 5 ? kDownHeading : kZero;
         head = add_model({kImages, kHeadAnimation, kLoop, kUnit, kModelScale, kKey});
         rise(kFirstRise, 20, kFirstExponent, 0);
         children.append(create<ParticleEmitter>(owner, position, 10, 8u));
         sound_interface->play_sound(kSoundEmerge);
-        hold_frames = 60;
-        phase = 1;
+        wait_frames = 60;
+        phase = kComingOut;
         return;
-    case 1:
-        hold_frames = 30;
+    case kComingOut:
+        wait_frames = 30;
         rise(kSecondRise, 30, kSecondExponent, 1);
-        phase = 2;
+        phase = kIsOut;
         return;
-    case 2:
-        phase = 0;
+    case kIsOut:
+        phase = kWhole;
         state_function = kBuild;
         return;
     }

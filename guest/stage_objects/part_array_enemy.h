@@ -11,6 +11,9 @@ struct PartArrayEnemy : StageObject {
     static constexpr Address kTable = 0x80241208;
     static constexpr u32 kTrailLength = 256;
 
+    enum EnterPhase : s32 { kLookingOut, kComingOut, kIsOut };
+    enum FallPhase : s32 { kWhole, kFalling };  // of its head in fall_phase, of its parts in phase
+
     struct Part {
         Ptr<ModelInstance> model;
         Vec2 position, velocity;
@@ -27,7 +30,7 @@ struct PartArrayEnemy : StageObject {
     be_f32 spin;
     be_f32 speed;
     be_u32 part_count;
-    be_s32 hold_frames;
+    be_s32 wait_frames;
     Ptr<Vec2> trail;  // the head's last places, in a ring
     be_u32 newest;
     GuestVector<Part> parts;

@@ -30,16 +30,16 @@ Vec2 scatter() {
 
 GUEST_FUNCTION(800602B0, PartArrayEnemy::state_dying)
 void PartArrayEnemy::state_dying() {
-    if (fall_phase == 0) {
+    if (fall_phase == kWhole) {
         start_fall();
-        fall_phase = 1;
+        fall_phase = kFalling;
     }
     fly_head();
     heading += spin;
     position += velocity;
-    if (phase == 0) {
+    if (phase == kWhole) {
         throw_parts();
-        phase = 1;
+        phase = kFalling;
     }
     fly_parts();
     show_parts();

@@ -40,7 +40,7 @@ void PartDebris::update() {
         die_with_sound({.points = 0});
         return finish();
     }
-    if (phase == 0) appear();
+    if (phase == kAppearing) appear();
 
     position += velocity;
     model->set_position(position);
@@ -54,7 +54,7 @@ void PartDebris::update() {
 }
 
 void PartDebris::appear() {
-    phase = 1;
+    phase = kFlying;
     u32 sides = random_generator->next_u32();
     model = create<ModelInstance>(2);
     model->set_key(kDrawKey);

@@ -6,6 +6,8 @@
 struct PartDebris : StageObject {
     static constexpr Address kTable = 0x80241CF0;
 
+    enum Phase : s32 { kAppearing, kFlying };
+
     be_u32 shape;
     Ptr<ModelInstance> model;  // it runs this itself; null before its first update
 

@@ -35,7 +35,7 @@ void PhasedShooterEnemy::construct(PlayStage* owner_, const Vec2& place, const P
     StageObject::construct(owner_, place, {kZero, kZero});
     vtable = kTable;
     model = nullptr;
-    hold_frames = 0;
+    wait_frames = 0;
     model_speed = kUnit;
     fire_countdown = kUnit;
     fire_rate = kZero;
@@ -97,28 +97,28 @@ void PhasedShooterEnemy::init() {
 GUEST_FUNCTION(8003F150, PhasedShooterEnemy::run_phase)
 void PhasedShooterEnemy::run_phase() {
     position += velocity;
-    if (hold_frames != 0) {
-        --hold_frames;
+    if (wait_frames != 0) {
+        --wait_frames;
         return;
     }
     switch (u32(phase) < kPhaseCount ? u32(kPhases[phase]) : 0) {
     case 0x8003F1C8:
         velocity = {kEntryVelocity, kZero};
-        phase = 1;
+        phase = kApproaching;
         [[fallthrough]];
     case 0x8003F1E8:
-        if (has_reached_stop_line()) phase = 2;
+        if (has_reached_stop_line()) phase = kBraking;
         return;
     case 0x8003F27C: return brake();
     case 0x8003F3A0: return start_firing();
     case 0x8003F448:
         stop_firing();
-        phase = 11;
+        phase = kLeaving;
         [[fallthrough]];
     case 0x8003F580: approach_float(velocity.x, kFirstDeparture, kAcceleration); return;
     case 0x8003F5E0:
         stop_firing();
-        phase = 21;
+        phase = kLeavingOtherwise;
         return;
     case 0x8003F71C: approach_float(velocity.x, kSecondDeparture, kAcceleration); return;
     }
@@ -132,13 +132,13 @@ bool PhasedShooterEnemy::has_reached_stop_line() {
 
 void PhasedShooterEnemy::brake() {
     if (!approach_float(velocity.x, kZero, kAcceleration)) return;
-    hold_frames = 30;
+    wait_frames = 30;
     children.append(make_tween(&model_speed, kTurningSpeed * -model_speed, 60, kUnit, 10));
-    phase = 3;
+    phase = kFiring;
 }
 
 void PhasedShooterEnemy::start_firing() {
-    hold_frames = 120;
+    wait_frames = 120;
     children.append(create<ValueInterpAction>(&fire_rate, ValueInterp(kZero, kUnit, 30, kUnit), 0));
     phase = 10 * (departure + 1);
 }

@@ -9,11 +9,13 @@ struct PlacementRecord;
 struct PhasedShooterEnemy : StageObject {
     static constexpr Address kTable = 0x8023F9E8;
 
+    enum Phase : s32 { kComing, kApproaching, kBraking, kFiring, kLeaving = 11, kLeavingOtherwise = 21 };
+
     Member state_function;
     Ptr<ModelInstance> model;  // drawn here, before it is moved: the picture is a frame late
     Ptr<PaletteCycle> palette;
-    be_s32 departure;    // 0: to one side, 1: to the other, -1: it comes in once more
-    be_s32 hold_frames;  // until the phase goes on
+    be_s32 departure;  // 0: to one side, 1: to the other, -1: it comes in once more
+    be_s32 wait_frames;
     be_u32 unused_216;
     be_f32 model_speed;  // the guns turn with the animation
     be_f32 fire_countdown, fire_rate;

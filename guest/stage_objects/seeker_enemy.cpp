@@ -46,7 +46,7 @@ void SeekerEnemy::construct(PlayStage* owner_, const Vec2& place, const Placemen
     heading_rate = kZero;
     speed = kZero;
     unused_224 = kZero;
-    hold_frames = 0;
+    wait_frames = 0;
     dashes_left = 5;
     turn_frame = turn_frames = 0;
     turn_start = kZero;
@@ -110,7 +110,7 @@ void SeekerEnemy::fly() {
     Vec2 nose = turned({kZero, kAhead}, heading);
     auto [angle, side] = bearing(this, nose, owner->player()->get_position() - position);
     steer(side, angle);
-    if (hold_frames != 0) --hold_frames;
+    if (wait_frames != 0) --wait_frames;
     else if (!manoeuvre(angle)) return finish();
 
     position += velocity;

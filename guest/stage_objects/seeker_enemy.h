@@ -18,7 +18,7 @@ struct SeekerEnemy : StageObject {
     be_f32 heading, heading_rate;
     be_f32 speed;
     be_f32 unused_224;   // always 0
-    be_u32 hold_frames;  // the same
+    be_u32 wait_frames;  // the same
     be_s32 dashes_left;
     be_u32 turn_frame, turn_frames;  // 0 frames: it isn't turning
     be_f32 turn_start;

@@ -34,7 +34,7 @@ constexpr u32 kItemPalette = 128;
 GUEST_FUNCTION(8004A840, constructor<SelfSpawningEnemy, PlayStage*, const Vec2&, const PlacementRecord*>)
 void SelfSpawningEnemy::construct(PlayStage* owner_, const Vec2& place, const PlacementRecord* record) {
     start(owner_, place);
-    countdown = 0;
+    wait_frames = 0;
     splits_left = s32(record->param_a);
     carries_item = record->carries_item();
 }
@@ -104,17 +104,17 @@ void SelfSpawningEnemy::run_phase() {
     case kAim: return aim();
     case kDrift:
         if (!movements->empty()) return;
-        countdown = 0;
+        wait_frames = 0;
         phase = kStop;
         return;
     case kStop:
         velocity = {kZero, kZero};
         phase = kRest;
-        countdown = s32(random_generator->next_u32() % 40 + 40);
+        wait_frames = s32(random_generator->next_u32() % 40 + 40);
         [[fallthrough]];
     case kRest:
-        if (countdown == 0) return decide();
-        --countdown;
+        if (wait_frames == 0) return decide();
+        --wait_frames;
         return owner->apply_scroll(position);
     case kBud:
         model->play(kBudAnimation, kStopAtEnd, 0, kUnit);
@@ -126,8 +126,8 @@ void SelfSpawningEnemy::run_phase() {
         return;
     case kSeparate:
         owner->apply_scroll(position);
-        if (countdown == 0) phase = kStop;
-        else --countdown;
+        if (wait_frames == 0) phase = kStop;
+        else --wait_frames;
         return;
     }
 }
@@ -135,8 +135,8 @@ void SelfSpawningEnemy::run_phase() {
 void SelfSpawningEnemy::aim() {
     f32 error = random_generator->next_float(kMostLeft, kMostRight);
     f32 angle = angle_to(owner->player()) + error;
-    countdown = s32(random_generator->next_u32() % 60 + 90);
-    movements->append(make_tween(&velocity, turned({kZero, kDriftVelocity}, angle), countdown, kDriftExponent, 0, 1));
+    wait_frames = s32(random_generator->next_u32() % 60 + 90);
+    movements->append(make_tween(&velocity, turned({kZero, kDriftVelocity}, angle), wait_frames, kDriftExponent, 0, 1));
     phase = kDrift;
 }
 
@@ -155,7 +155,7 @@ void SelfSpawningEnemy::split() {
 
 void SelfSpawningEnemy::fly_apart(const Vec2& velocity_) {
     velocity = velocity_;
-    countdown = kSeparationFrames;
+    wait_frames = kSeparationFrames;
     phase = kSeparate;
 }
 

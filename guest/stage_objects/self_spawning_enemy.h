@@ -15,7 +15,7 @@ struct SelfSpawningEnemy : SimpleObject {
     Ptr<ModelInstance> model;
     u8 carries_item;
     u8 unused_189;
-    be_s32 countdown;
+    be_s32 wait_frames;
     be_s32 splits_left;  // its halves have as many each
     Ptr<LockedList> movements;
 

@@ -51,7 +51,7 @@ void SolidShooter::run_volley(const Volley& volley, s32 opening_animation, const
         [[fallthrough]];
     case kOpening:
         if (model->is_running()) return;
-        volley.delay = 15;
+        volley.wait_frames = 15;
         volley.shots_left = level == 0 ? 2 : level / 5 + 3;
         volley.open = 1;
         phase = kFire;
@@ -59,9 +59,9 @@ void SolidShooter::run_volley(const Volley& volley, s32 opening_animation, const
     case kFire:
         fire(muzzle);
         if (--volley.shots_left != 0) {
-            volley.delay = 10 - level / 5;
+            volley.wait_frames = 10 - level / 5;
         } else {
-            volley.delay = 15;
+            volley.wait_frames = 15;
             phase = kClose;
         }
         return;
@@ -72,7 +72,7 @@ void SolidShooter::run_volley(const Volley& volley, s32 opening_animation, const
     case kClosing:
         if (model->is_running()) return;
         volley.open = 0;
-        volley.delay = 10;
+        volley.wait_frames = 10;
         phase = kWatch;
         return;
     }

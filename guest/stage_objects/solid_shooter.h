@@ -21,7 +21,7 @@ struct SolidShooter : StageObject {
 protected:
     // Each class keeps these in a place of its own.
     struct Volley {
-        be_s32& delay;  // frames until the phase goes on
+        be_s32& wait_frames;
         be_s32& shots_left;
         u8& open;
     };

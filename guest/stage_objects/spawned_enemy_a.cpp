@@ -22,7 +22,7 @@ void SpawnedEnemyA::construct(PlayStage* owner_, const Vec2& place, s32 look_, f
     direction = direction_;
     speed = kSpeed;
     palette_step = 0;
-    delay = 8;
+    wait_frames = 8;
     look = look_;
     fire_timer.init(-1, 96, 0);
     state_function = kInit;
@@ -50,15 +50,15 @@ void SpawnedEnemyA::act() {
     if (was_hit() && take_damage(hit_strength)) return shot_down({.points = 200});
     position += velocity;
     owner->apply_scroll(position);
-    if (phase == 0 && delay != 0) {
-        --delay;
-    } else if (phase == 0) {
+    if (phase == kFindingHeight && wait_frames != 0) {
+        --wait_frames;
+    } else if (phase == kFindingHeight) {
         Vec2 player = owner->player()->get_position();
         if (has_reached(player.y)) {
             velocity = {position.x > player.x ? -speed : f32(speed), kZero};
-            phase = 1;
+            phase = kAttacking;
         }
-    } else if (phase == 1 && is_off_field({kFieldMargin, kFieldMargin})) {
+    } else if (phase == kAttacking && is_off_field({kFieldMargin, kFieldMargin})) {
         return finish();
     }
     fire_timer.tick(this, 0);

@@ -7,13 +7,15 @@
 struct SpawnedEnemyA : StageObject {
     static constexpr Address kTable = 0x8023FB50;
 
+    enum Phase : s32 { kFindingHeight, kAttacking };
+
     Member state_function;
     Ptr<ModelInstance> model;
     be_f32 direction;  // 0: up, else down
     be_f32 speed;
     be_s32 palette_step;
-    be_s32 delay;  // before it looks for the player
-    be_s32 look;   // 0 or another
+    be_s32 wait_frames;  // before it looks for the player
+    be_s32 look;         // 0 or another
     FireTimer fire_timer;
 
     void construct(PlayStage* owner, const Vec2& position, s32 look, f32 direction);

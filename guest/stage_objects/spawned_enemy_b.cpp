@@ -78,17 +78,17 @@ void SpawnedEnemyB::act() {
 
 // Until it turns towards the player it keeps its place in the stage.
 void SpawnedEnemyB::follow_course() {
-    if (phase == 0) {
+    if (phase == kSpreading) {
         if ((last_height >= target_height) != (position.y >= target_height)) {
             velocity = {kZero, kZero};
             wait_frames = 60;
-            phase = 1;
+            phase = kStopped;
         }
         owner->apply_scroll(position);
-    } else if (phase == 1) {
+    } else if (phase == kStopped) {
         velocity = {position.x >= owner->player()->get_position().x ? -speed : f32(speed), kZero};
         owner->apply_scroll(position);
-        phase = 2;
+        phase = kAttacking;
     }
 }
 

@@ -10,6 +10,8 @@ struct PaletteCycle;
 struct SpawnedEnemyB : StageObject {
     static constexpr Address kTable = 0x8023FAF0;
 
+    enum Phase : s32 { kSpreading, kStopped, kAttacking };
+
     Member state_function;
     Ptr<ModelInstance> model;
     be_u32 index;

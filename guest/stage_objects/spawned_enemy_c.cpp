@@ -67,11 +67,11 @@ void SpawnedEnemyC::act() {
     owner->apply_scroll(position);
     if (wait_frames != 0) {
         --wait_frames;
-    } else if (phase == 0) {
+    } else if (phase == kShootingAhead) {
         wait_frames = s32(30 + (random_generator->next_u32() & 7));
         velocity = turned({kZero, -speed}, heading);
-        phase = 1;
-    } else if (phase == 1) {
+        phase = kWeaving;
+    } else if (phase == kWeaving) {
         weave();
         if (is_off_field({kFieldMargin, kFieldMargin})) return finish();
     }

@@ -7,6 +7,8 @@
 struct SpawnedEnemyC : StageObject {
     static constexpr Address kTable = 0x8023FA90;
 
+    enum Phase : s32 { kShootingAhead, kWeaving };
+
     Member state_function;
     Ptr<ModelInstance> model;
     FireTimer fire_timer;

@@ -97,7 +97,7 @@ void SpawnerEnemyB::fall_apart() {
     owner->add_score(0, 1000);
     generators->clear();
     state_function = kWreck;
-    phase = 0;
+    phase = kHit;
     wreck_frames = 0;
 }
 
@@ -107,12 +107,12 @@ void SpawnerEnemyB::state_wreck() {
     if (position.x < kLeftEnd) return finish();
     if (wreck_frames != 0) {
         --wreck_frames;
-    } else if (phase == 0) {
+    } else if (phase == kHit) {
         wreck_frames = 15;
-        phase = 1;
-    } else if (phase == 1) {
+        phase = kFallingIn;
+    } else if (phase == kFallingIn) {
         model->play(kWreckAnimation, kLoop, 0, kUnit);
         model->set_palette(nullptr);
-        phase = 2;
+        phase = kFallenIn;
     }
 }

@@ -8,6 +8,7 @@ struct SpawnerEnemyB : SpawnerEnemy {
     static constexpr Address kTable = 0x8023FCB0;
 
     enum Phase : s32 { kClosed, kOpening, kReleasing, kClosing };
+    enum WreckPhase : s32 { kHit, kFallingIn, kFallenIn };
 
     Ptr<ModelInstance> lid;  // null until it first opens
     Ptr<LockedList> generators;

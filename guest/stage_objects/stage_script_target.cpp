@@ -38,18 +38,6 @@ constexpr Constant<f32> kShake{0x8039BE4C}, kFadeExponent{0x8039BE0C}, kSpeedAft
 constexpr Constant<f32> kHighest{0x8039BE50}, kLowest{0x8039BE54}, kLeftmost{0x8039BE58}, kRightmost{0x8039BE18};
 constexpr s32 kFadeFrames = 120;
 
-enum Phase : s32 {
-    kLoading = 0,
-    kComing = 1,
-    kBeforeLight = 10,
-    kLight = 11,
-    kSending = 14,
-    kSnatching = 15,
-    kAllSent = 17,
-    kOver = 18,
-};
-enum FinalePhase : s32 { kHit, kExploding, kFading, kGone };
-
 }  // namespace
 
 GUEST_FUNCTION(80037050, StageScriptTarget::construct)

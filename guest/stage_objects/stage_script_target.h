@@ -11,6 +11,18 @@ struct TreeObject;
 struct StageScriptTarget : StageObject {
     static constexpr Address kTable = 0x8023F4D0;
 
+    enum Phase : s32 {
+        kLoading = 0,
+        kComing = 1,
+        kBeforeLight = 10,
+        kLight = 11,
+        kSending = 14,
+        kSnatching = 15,
+        kAllSent = 17,
+        kOver = 18,
+    };
+    enum FinalePhase : s32 { kHit, kExploding, kFading, kGone };
+
     Member state_function;
     Ptr<LockedList> lights;  // all of them
     Ptr<LockedList> fades;

@@ -14,8 +14,6 @@ constexpr Constant<f64> kStandingStill{0x8039BD60};
 constexpr Constant<f32> kSweepFromRight{0x8039BD18}, kSweepFromLeft{0x8039BD68};
 constexpr Constant<f32> kSweepStep{0x8039BD40}, kOtherSweepStep{0x8039BD58};
 
-enum SweepPhase : s32 { kSweepStart = 20, kSweeping = 21 };  // nothing enters them
-
 }  // namespace
 
 constinit const HoppingNumbers TerrainAimedShooter::kNumbers{

@@ -7,6 +7,8 @@ struct TerrainAimedShooter : HoppingShooter<TerrainAimedShooter> {
     static constexpr Address kTable = 0x8023F378;
     static const HoppingNumbers kNumbers;
 
+    enum SweepPhase : s32 { kSweepStart = 20, kSweeping = 21 };  // nothing enters them
+
     be_s32 wall_pause;
     Sweep sweep_state;
     u8 carries_item;

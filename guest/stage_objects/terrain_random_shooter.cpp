@@ -13,8 +13,6 @@ constexpr Constant<f64> kStandingStill{0x8039BDC8};
 constexpr Constant<f32> kSweepFromRight{0x8039BD90}, kSweepFromLeft{0x8039BDC4}, kSweepAngle{0x8039BDD0};
 constexpr Constant<f32> kNoTurn{0x8039BD88};
 
-constexpr s32 kSweeping = 11;  // the phase after kStopped
-
 }  // namespace
 
 constinit const HoppingNumbers TerrainRandomShooter::kNumbers{

@@ -7,6 +7,8 @@ struct TerrainRandomShooter : HoppingShooter<TerrainRandomShooter> {
     static constexpr Address kTable = 0x8023F410;
     static const HoppingNumbers kNumbers;
 
+    enum SweepPhase : s32 { kSweeping = 11 };
+
     be_s32 steady_hops;  // left before it chooses its direction anew at each landing
     be_s32 wall_pause;
     Sweep sweep_state;

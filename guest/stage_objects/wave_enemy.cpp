@@ -61,14 +61,14 @@ void WaveEnemy::start_flying(const Member& flight) {
 
 GUEST_FUNCTION(8005D8F0, WaveEnemy::state_emerge)
 void WaveEnemy::state_emerge() {
-    if (phase == 0 && position.x <= kEmergeX) {
+    if (phase == kInGround && position.x <= kEmergeX) {
         leave_ground();
-    } else if (phase == 1 && !model->is_running()) {
+    } else if (phase == kComingOut && !model->is_running()) {
         model->set_key(kDrawKey);
         if (position.y >= kMiddleY) position.y -= kRise;
         else position.y += kFall;
         start_flying(kFlightFromGround);
-        phase = 0;
+        phase = kStraightOn;
     }
 }
 
@@ -81,7 +81,7 @@ void WaveEnemy::leave_ground() {
     model->play(rises ? kRiseAnimation : kFallAnimation, kStopAtEnd, 0, kUnit);
     heading = rises ? kUp : kDown;
     velocity = turned({kZero, -speed}, heading);
-    phase = 1;
+    phase = kComingOut;
 }
 
 GUEST_FUNCTION(8005DBD0, WaveEnemy::state_flight)
@@ -99,10 +99,10 @@ void WaveEnemy::state_flight() {
 }
 
 void WaveEnemy::steer() {
-    if (phase == 0) {
+    if (phase == kStraightOn) {
         f32 distance = std::abs(owner->player()->get_position().y - position.y);
-        if (distance <= kLevel) phase = 1;
-    } else if (phase == 1) {
+        if (distance <= kLevel) phase = kTurning;
+    } else if (phase == kTurning) {
         heading += velocity.y > kZero ? kTurnStep : -kTurnStep;
     }
 }

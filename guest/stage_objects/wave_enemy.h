@@ -6,6 +6,9 @@
 struct WaveEnemy : StageObject {
     static constexpr Address kTable = 0x80241100;
 
+    enum EmergePhase : s32 { kInGround, kComingOut };
+    enum FlightPhase : s32 { kStraightOn, kTurning };
+
     Member state_function;
     Ptr<ModelInstance> model;
     be_f32 heading, speed;

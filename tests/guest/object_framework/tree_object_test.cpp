@@ -104,7 +104,7 @@ TEST_F(Options, ALightCirclesUntilItIsToldToLeave) {
     run_frames(11);  // it appears
     EXPECT_EQ(draws(), 1u);
     u32 speeding_up = 0;
-    while (light->phase == 0) {
+    while (light->phase == ChainedStageObject::kSpeedingUp) {
         run_frames(1);
         ++speeding_up;
         EXPECT_EQ(draws(), 1u);
