@@ -23,34 +23,34 @@ constexpr Text kFontFile{0x80243AE4}, kColourFile{0x80243AF8};
 constexpr Constant<f32> kLowerBand{0x8039CC98};
 constexpr u32 kFontSlot = 17;
 
-// Cycles of 32 colour tables in which some of the colours light up, the more the later the table.
+// Cycles of 32 colour tables in which some of the colours turn to a dark grey, the more the later the table.
 struct ColourRange {
     be_u32 first, last;
 };
-struct LitTables {
+struct RampTables {
     be_u32 first_table;
     Ptr<const ColourRange> ranges;  // one with a last colour of 0 ends them
 };
-constexpr Table<LitTables> kLitTables{0x80230F00};  // one without ranges ends them
+constexpr Table<RampTables> kRampTables{0x80230F00};  // one without ranges ends them
 constexpr u32 kCycle = 32, kNegativeTable = 456, kLastColour = 255;
 constexpr Constant<f32> kSteps{0x8039CC6C};
 constexpr Constant<f64> kCurve{0x8039CC70};
 
-u8 lit(u8 value, f32 part) { return u8(to_s32(std::nearbyint(f32(value) + f32(32 - value) * part))); }
+u8 greyed(u8 value, f32 part) { return u8(to_s32(std::nearbyint(f32(value) + f32(32 - value) * part))); }
 
-void light_up(u32 table, const ColourRange& range, f32 part) {
+void grey_out(u32 table, const ColourRange& range, f32 part) {
     SourceColour* colours = palette_manager->source_table(table);
     if (!colours) return;
     for (u32 i = range.first; i <= std::min<u32>(range.last, kLastColour); ++i)
-        colours[i] = {lit(colours[i].blue, part), lit(colours[i].green, part), lit(colours[i].red, part),
+        colours[i] = {greyed(colours[i].blue, part), greyed(colours[i].green, part), greyed(colours[i].red, part),
                       colours[i].unused};
 }
 
-void light_tables_up() {
-    for (const LitTables* tables = kLitTables.begin(); tables->ranges; ++tables) {
+void make_ramps() {
+    for (const RampTables* tables = kRampTables.begin(); tables->ranges; ++tables) {
         for (const ColourRange* range = tables->ranges; range->last != 0; ++range) {
             for (u32 step = 1; step < kCycle; ++step, irq_check())
-                light_up(tables->first_table + step, *range, f32(std::pow(f64(f32(step) / kSteps), kCurve)));
+                grey_out(tables->first_table + step, *range, f32(std::pow(f64(f32(step) / kSteps), kCurve)));
         }
     }
 }
@@ -84,7 +84,7 @@ void PlayScene::construct(const GameString* name_) {
     document_values_read();
     video_system->load_texture_file(kFontSlot, kFontFile, kGXTlutRGB5A3);
     palette_manager->load(kColourFile);
-    light_tables_up();
+    make_ramps();
     make_negative_table();
 
     screen_fader = create<ScreenFader>();

@@ -132,19 +132,19 @@ TEST_F(PlayScenes, EachFrameHasItsOwnHits) {
     EXPECT_EQ(current_draw_buffer_large->count, 2);
 }
 
-TEST_F(PlayScenes, ColourTablesLightUpInsideTheirFile) {
+TEST_F(PlayScenes, ColourTablesTurnGreyInsideTheirFile) {
     auto* ranges = static_cast<be_u32*>(game_new(4 * sizeof(be_u32)));
     ranges[0] = 3, ranges[1] = 5;
-    auto* lit = at<be_u32>(0x80230F00);
-    lit[0] = 96, lit[1] = address_of(ranges);
-    lit[2] = 448, lit[3] = address_of(ranges);  // only its first tables are there
-    lit[4] = lit[5] = 0;
+    auto* ramps = at<be_u32>(0x80230F00);
+    ramps[0] = 96, ramps[1] = address_of(ranges);
+    ramps[2] = 448, ramps[3] = address_of(ranges);  // only its first tables are there
+    ramps[4] = ramps[5] = 0;
     PaletteManager* plain = create<PaletteManager>(0);
     plain->load("2#colours.bin");
     palette_manager = create<PaletteManager>(0);
     OnGuestStack<GameString> name;
     create<PlayScene>(name.get());
-    lit[0] = lit[1] = 0;
+    ramps[0] = ramps[1] = 0;
 
     for (u32 step : {0, 1, 16, 31}) {
         for (u32 i : {2, 3, 5, 6}) {
