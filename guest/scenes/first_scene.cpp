@@ -35,7 +35,6 @@ constexpr Text kOpeningScript{0x80242590}, kStoryScript{0x802425DC}, kDepartureS
 constexpr Constant<f32> kFullVolume{0x8039CB38};
 
 constexpr u32 kLongestPlay = 0x200000;  // frames that a recording can have
-constexpr u32 kRestartPoint = 1;        // the type of its placement records
 constexpr s32 kWorker = 1;
 
 void scene_file_static_init() {
@@ -101,7 +100,7 @@ void FirstScene::load_stage_points() {
         map->definition_read(path);
         GuestVector<StagePoint> points;
         for (const PlacementRecord& record : each<PlacementRecord>(map->records, map->record_count)) {
-            if (record.type == kRestartPoint)
+            if (record.type == PlacementRecord::kRestartPoint)
                 points.push_back({record.x, record.y, {s32(record.param_a), s32(record.param_b)}});
         }
         stage_point_table->push_back(points);

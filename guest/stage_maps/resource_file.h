@@ -7,6 +7,37 @@
 
 // What appears when the stage has scrolled to it.
 struct PlacementRecord {
+    // Those that the code tells apart. A table of the executable says what each of them, and all others, create.
+    enum Type : u32 {
+        // What happens to the stage when the field gets there, and by which parameters
+        kRestartPoint = 1,  // first and last row that the view reaches
+        kMusic = 2,         // track
+        kLayerFade = 3,     // layer, opacity, frames
+        kView = 4,          // first row, the one below the last, frames until it reaches them
+        kExit = 6,
+
+        // What stands on the ground, where others of its kind hang from above
+        kWalker = 8,
+        kMarcher = 10,
+        kTurret = 21,
+        kHopper = 23,
+        kJumper = 25,
+        kCannon = 27,
+        kVent = 31,
+        kStrongTurret = 34,
+        kLid = 37,
+        kArm = 42,
+        kStrongArm = 44,
+        kArch = 58,
+
+        // The first of several
+        kCarrier = 45,    // without turrets; the next ones have one to three
+        kPartChain = 52,  // four ways to fly
+        kLauncher = 63,   // on the ground; the next ones on walls and above
+
+        kChainItem = 71,
+    };
+
     be_u32 type;
     be_s32 x, y;  // in pixels of the map; half of that in the file
     be_u16 flags;

@@ -18,7 +18,7 @@ void StageEventObject::construct(PlayStage* owner_, const Vec2& place, s32 index
     vtable = kTable;
     record = *record_;
     record_index = u32(index);
-    state_function = record.type == kTarget ? kFollow : kTrigger;
+    state_function = record.type == PlacementRecord::kExit ? kFollow : kTrigger;
 }
 
 GUEST_FUNCTION(8005D420, StageEventObject::update)
@@ -29,6 +29,7 @@ void StageEventObject::update() {
 
 GUEST_FUNCTION(8005D470, StageEventObject::state_trigger)
 void StageEventObject::state_trigger() {
+    using enum PlacementRecord::Type;
     const s32 a = record.param_a, b = record.param_b, c = record.param_c;
     if (position.x <= kEarlyPlace && (record.type == kMusic || record.type == kLayerFade)) {
         if (record.type == kMusic) owner->change_music(a);
@@ -37,7 +38,7 @@ void StageEventObject::state_trigger() {
     }
     if (position.x <= kLatePlace) {
         if (record.type == kRestartPoint) owner->set_restart_point({f32(record.x), f32(record.y)}, a, b);
-        else if (record.type == kViewBounds) owner->request_view(a, b, c);
+        else if (record.type == kView) owner->request_view(a, b, c);
         finish();
     }
 }

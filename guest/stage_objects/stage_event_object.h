@@ -3,12 +3,10 @@
 #include "guest/object_framework/simple_object.h"
 #include "guest/stage_maps/resource_file.h"
 
-// Something that happens when this place of the stage comes into the field. The last kind is a place by itself, which
-// the stage keeps in view.
+// Something that happens when this place of the stage comes into the field. The exit is a place by itself, which the
+// stage keeps in view.
 struct StageEventObject : SimpleObject {
     static constexpr Address kTable = 0x80241080;
-
-    enum Kind : u32 { kRestartPoint = 1, kMusic = 2, kLayerFade = 3, kViewBounds = 4, kTarget = 6 };
 
     PlacementRecord record;
     Member state_function;

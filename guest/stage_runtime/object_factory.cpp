@@ -106,7 +106,7 @@ Vec2 direction(const PlacementRecord& record, u32 forward_type) {
 }
 
 void create_parts(PlayStage* stage, const Vec2& position, const PlacementRecord& record) {
-    Vec2 scale = direction(record, 58);
+    Vec2 scale = direction(record, PlacementRecord::kArch);
     Vec2 corner = position + Vec2{kPartsWidth * scale.x, kPartsHeight * scale.y};
     create_breakable_parts(stage, corner + Vec2{kPartsShift, kNone}, scale);
 }
@@ -122,6 +122,7 @@ void create_stage_object(EnemySpawner* spawner, const PlacementRecord* record, V
     auto shifted = [&](f32 x) { return Vec2{place.x + x, place.y}; };
     auto add = [&](TaskNode* object) { stage->add_object(object); };
     auto add_early = [&](TaskNode* object) { stage->add_object(object, kEarly); };
+    using enum PlacementRecord::Type;
     const u32 type = record->type;
 
     switch (type <= kLastType ? u32(kHandlers[type]) : 0) {
@@ -133,37 +134,39 @@ void create_stage_object(EnemySpawner* spawner, const PlacementRecord* record, V
     case 0x8006A6D8: return add(create<SineHomingEnemy>(stage, place, record));
     case 0x8006A880: return add(create<SeekerEnemy>(stage, place, record));
     case 0x8006A8C8: return add(create<WaveShooterEnemy>(stage, place, record));
-    case 0x8006A910: return add(create<AimedShooterEnemy>(stage, place, type != 8, 0, record));
-    case 0x8006A970: return add(create<AimedShooterEnemy>(stage, place, type != 10, 1, record));
+    case 0x8006A910: return add(create<AimedShooterEnemy>(stage, place, type != kWalker, 0, record));
+    case 0x8006A970: return add(create<AimedShooterEnemy>(stage, place, type != kMarcher, 1, record));
     case 0x8006A9D0:
-        return add(create<PatternShooterEnemy>(stage, place, 0, record, type == 21 ? kUpright : kOnCeiling));
+        return add(create<PatternShooterEnemy>(stage, place, 0, record, type == kTurret ? kUpright : kOnCeiling));
     case 0x8006AA38:
-        return add(create<PatternShooterEnemy>(stage, place, 1, record, type == 34 ? kUpright : kOnCeiling));
+        return add(create<PatternShooterEnemy>(stage, place, 1, record, type == kStrongTurret ? kUpright : kOnCeiling));
     case 0x8006AAA0: return add_early(create<SolidPartEnemy>(stage, place));
-    case 0x8006AAE4: return add(create<TerrainCannonEnemy>(stage, place, type != 27, record));
-    case 0x8006AB40: return add(create<TerrainAimedShooter>(stage, place, type != 23, record));
-    case 0x8006AB9C: return add(create<TerrainRandomShooter>(stage, place, type != 25, record));
+    case 0x8006AAE4: return add(create<TerrainCannonEnemy>(stage, place, type != kCannon, record));
+    case 0x8006AB40: return add(create<TerrainAimedShooter>(stage, place, type != kHopper, record));
+    case 0x8006AB9C: return add(create<TerrainRandomShooter>(stage, place, type != kJumper, record));
     case 0x8006ABF8: return add(create<PhasedShooterEnemy>(stage, place, record));
     case 0x8006AC40: return add(create<SpawnerEnemyA>(stage, place, record));
-    case 0x8006AC88: return add(create<EffectBurstEnemy>(stage, place, type != 31, record));
-    case 0x8006ACE4: return add_early(create<SpawnerEnemyB>(stage, place, type != 37, record));
+    case 0x8006AC88: return add(create<EffectBurstEnemy>(stage, place, type != kVent, record));
+    case 0x8006ACE4: return add_early(create<SpawnerEnemyB>(stage, place, type != kLid, record));
     case 0x8006AD40: return add(create<HomingEnemy>(stage, place, stage->stage != 2, record));
     case 0x8006AD9C: return add(create<SelfSpawningEnemy>(stage, place, record));
     case 0x8006ADE4: return add(create<DebrisThrowerEnemy>(stage, place, record));
     case 0x8006AE2C: return add_early(create<SegmentLargeEnemy>(stage, place));
     case 0x8006AE70: return add_early(create<SummonerLargeEnemy>(stage, place));
     case 0x8006AEB4:
-        return add_early(create<DualStateSolidEnemy>(stage, place, 0, direction(*record, 42), nullptr, 0, kUpright));
+        return add_early(create<DualStateSolidEnemy>(stage, place, 0, direction(*record, kArm), nullptr, 0, kUpright));
     case 0x8006AF58:
-        return add_early(create<DualStateSolidEnemy>(stage, place, 1, direction(*record, 44), nullptr, 0, kUpright));
-    case 0x8006AFFC: return add_early(create<PartCarrierObject>(stage, shifted(kCarrierShift), s32(type - 45), record));
+        return add_early(
+            create<DualStateSolidEnemy>(stage, place, 1, direction(*record, kStrongArm), nullptr, 0, kUpright));
+    case 0x8006AFFC:
+        return add_early(create<PartCarrierObject>(stage, shifted(kCarrierShift), s32(type - kCarrier), record));
     case 0x8006B074: return add(create<ChildBearerEnemy>(stage, place));
     case 0x8006B0B8: return add(create<WaveEnemy>(stage, place));
-    case 0x8006B0FC: return add(create<PartArrayEnemy>(stage, place, 8, s32(type - 52), record));
+    case 0x8006B0FC: return add(create<PartArrayEnemy>(stage, place, 8, s32(type - kPartChain), record));
     case 0x8006B150: return add(create<ChildLauncherEnemy>(stage, place, 0, 0));
     case 0x8006B19C: return create_parts(stage, place, *record);
     case 0x8006B274: return add_early(create<ShooterCarrierEnemy>(stage, place, record));
-    case 0x8006B2BC: return add(create<WaveLauncherEnemy>(stage, place, record, f32(90 * (type - 63))));
+    case 0x8006B2BC: return add(create<WaveLauncherEnemy>(stage, place, record, f32(90 * (type - kLauncher))));
     case 0x8006B3F4: return add(create<RenderPassObject>(stage, place, record));
     case 0x8006B6C8: return add_early(create<AssemblyLargeEnemy>(stage, shifted(kAssemblyShift)));
     case 0x8006B734: return add_early(create<StageScriptTarget>(stage, shifted(kTargetShift)));
@@ -175,8 +178,8 @@ void create_stage_object(EnemySpawner* spawner, const PlacementRecord* record, V
         if (stage->difficulty > 1 || u32(stage->items) >= u32(record->param_a)) return;
         return add(create<DropItem>(stage, place, DropItem::kGaugeStep, 1));
     case 0x8006B4A8:
-        return add(
-            create<DropItem>(stage, place, type == 71 ? DropItem::kChainBonus : DropItem::kExtraLife, record->param_a));
+        return add(create<DropItem>(stage, place, type == kChainItem ? DropItem::kChainBonus : DropItem::kExtraLife,
+                                    record->param_a));
     case 0x8006B554:
         if (mode != kEntersField) return;
         [[fallthrough]];

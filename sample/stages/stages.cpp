@@ -1,4 +1,3 @@
-#include "guest/stage_maps/resource_file.h"
 #include "sample/script_assembler.h"
 #include "sample/stages/stage.h"
 

@@ -20,9 +20,10 @@ protected:
 TEST_F(StagePlaces, ThingsHappenOnceWhenTheyComeIntoTheField) {
     using Event = StageEventObject;
     stage->map->speed = 10;
-    stage->add_object(create<Event>(stage, Vec2{45, 100}, 0, record({Event::kRestartPoint, 700, 80, 0, 3, 29})));
-    stage->add_object(create<Event>(stage, Vec2{25, 100}, 0, record({Event::kViewBounds, 0, 0, 0, 5, 60, 90})));
-    stage->add_object(create<Event>(stage, Vec2{700, 100}, 0, record({Event::kTarget})));
+    stage->add_object(
+        create<Event>(stage, Vec2{45, 100}, 0, record({PlacementRecord::kRestartPoint, 700, 80, 0, 3, 29})));
+    stage->add_object(create<Event>(stage, Vec2{25, 100}, 0, record({PlacementRecord::kView, 0, 0, 0, 5, 60, 90})));
+    stage->add_object(create<Event>(stage, Vec2{700, 100}, 0, record({PlacementRecord::kExit})));
     run_frames(4);
     EXPECT_EQ(stage->wanted_view[1], 60);
     EXPECT_EQ(stage->restart_point.x, 0);

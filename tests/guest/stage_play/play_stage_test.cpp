@@ -9,6 +9,7 @@
 #include "guest/stage_play/stage_points.h"
 #include "guest/stage_play/stage_wait_object.h"
 #include "guest/stage_runtime/enemy_spawner.h"
+#include "sample/stages/placed_types.h"
 #include "tests/support/play.h"
 
 #include <random>
@@ -192,7 +193,7 @@ TEST_F(Plays, ACaptionCanBeReadBeforeEachLife) {
 
 // What a player did, pressing buttons without plan, in a stage full of enemies.
 TEST_F(Plays, ARecordingTakesTheSameCourse) {
-    constexpr u32 kTypes[] = {0, 56, 61, 60, 59, 5, 62};
+    constexpr u32 kTypes[] = {kLine, kTwoWaves, kSineHomer, kRow, kLoops, kSeeker, kWaveShooter};
     std::vector<MapFile::Placed> enemies;
     for (u32 i = 0; i < 60; ++i) enemies.push_back({kTypes[i % 7], 4 * i, 50 + i * 37 % 180, {0, 4, 20}});
     put_map("2#a.map", enemies);

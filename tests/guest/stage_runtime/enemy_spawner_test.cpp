@@ -1,6 +1,7 @@
 #include "guest/stage_runtime/enemy_spawner.h"
 #include "guest/object_framework/drop_item.h"
 #include "guest/stage_maps/resource_file.h"
+#include "sample/stages/placed_types.h"
 #include "tests/support/stage.h"
 
 #include <cmath>
@@ -11,12 +12,10 @@ namespace {
 // Places extra lives: they need nothing but their position.
 class EnemySpawners : public StageTest {
 protected:
-    static constexpr u32 kItem = 70;
-
     void place(std::vector<s32> xs) {
         stage->map->record_count = s32(xs.size());
         stage->map->records = static_cast<PlacementRecord*>(game_new(u32(xs.size() * sizeof(PlacementRecord))));
-        for (u32 i = 0; i < xs.size(); ++i) stage->map->records[i] = {kItem, xs[i], s32(i), 0, 1};
+        for (u32 i = 0; i < xs.size(); ++i) stage->map->records[i] = {kExtraLife, xs[i], s32(i), 0, 1};
     }
     EnemySpawner* spawner_at(f32 scroll) {
         stage->map->scroll = {scroll, 0};

@@ -3,22 +3,13 @@
 #include "guest/object_framework/stage_object.h"
 #include "guest/stage_runtime/enemy_spawner.h"
 #include "guest/stage_runtime/formation_group.h"
+#include "sample/stages/placed_types.h"
 #include "tests/support/stage.h"
 
 namespace {
 
 class ObjectFactory : public StageTest {
 protected:
-    enum Type : u32 {
-        kLine = 0,
-        kTwoWaves = 56,
-        kRow = 60,
-        kLoops = 59,
-        kSpareItem = 51,
-        kNothing = 67,
-        kExtraLife = 70
-    };
-
     EnemySpawner* spawner = nullptr;
     Vec2* position = static_cast<Vec2*>(game_new(sizeof(Vec2)));
 
@@ -87,7 +78,7 @@ TEST_F(ObjectFactory, RecordsWaitForTheirLevel) {
 }
 
 TEST_F(ObjectFactory, UnknownTypesCreateNothing) {
-    for (u32 type : {u32(kNothing), 72u, 73u, 0x80000000u, ~0u}) EXPECT_EQ(create_from({type}), 0u) << type;
+    for (u32 type : {67u, 72u, 73u, 0x80000000u, ~0u}) EXPECT_EQ(create_from({type}), 0u) << type;
 }
 
 TEST_F(ObjectFactory, SpareItemsComeOnEasyStagesWhileFewWereTaken) {
