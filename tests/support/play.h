@@ -9,6 +9,7 @@
 #include "guest/input/remote_channel.h"
 #include "guest/kernel/frame_timer.h"
 #include "guest/platform/gx.h"
+#include "guest/play_scene/play_scene.h"
 #include "guest/player/player_data.h"
 #include "guest/player_shots/projectile_images.h"
 #include "guest/saves/save_data.h"
@@ -115,11 +116,8 @@ protected:
         for (DrawCommandBuffer* buffer :
              {draw_buffer_single.get(), draw_buffers_large[index], draw_buffers_small[index]})
             buffer->reset();
-        hit_list->clear();
-        ground_list->clear();
-        screen_fader->tick();
-        scene->run_frame();
-        hit_list->collide();
+        play_scene->first_scene = scene;
+        play_scene->collide();
     }
     void run_frames(u32 count) {
         while (count-- > 0 && !is_over()) run_frame();
@@ -140,6 +138,7 @@ protected:
     }
 
     CachedFiles files;
+    PlayScene* play_scene = static_cast<PlayScene*>(game_new(sizeof(PlayScene)));
     FirstScene* scene;
     PlayStage* stage;
     PlayResult* result;
