@@ -1,6 +1,8 @@
 #include "guest/data/saved_play.h"
 
-constexpr u32 kShips = 5, kDifficulties = 5;
+#include "guest/data/difficulty.h"
+
+constexpr u32 kShips = 5;
 
 const u8* SavedPlay::recording(u32 slot_size) const {
     if (slot_size < sizeof *this || head_size != sizeof *this) return nullptr;

@@ -9,7 +9,7 @@ struct SavedPlay {
     be_u32 head_size;
     be_u32 version;
     be_u32 ship_kind;
-    be_u32 difficulty;
+    be_u32 difficulty;  // a Difficulty
     u8 unused_a[20];
     be_u32 first_version_length;
     be_u32 packed;

@@ -5,7 +5,7 @@
 #include "guest/saves/save_data.h"
 
 constexpr Text kValueAtFirst{0x8039903C}, kLeftArrow{0x80399040}, kRightArrow{0x80399044};
-constexpr s32 kLast = SaveData::kDifficulties - 1;
+constexpr s32 kLast = kDifficulties - 1;
 constexpr s32 kValueX = 256, kLeftX = 224, kRightX = 416;  // from the row's place
 constexpr u32 kFirstHelp = 4;
 

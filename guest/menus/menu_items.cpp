@@ -4,6 +4,7 @@
 #include "guest/kernel/delegate.h"
 #include "guest/kernel/framework_object.h"
 #include "guest/sound/sound_interface.h"
+#include "guest/stage_play/play_setup.h"
 
 namespace {
 
@@ -11,7 +12,6 @@ constexpr Constant<f32> kScale{0x8039CD98}, kUnit{0x8039CDA0}, kCursorX{0x8039CD
 constexpr s32 kKey = 4, kCursorKey = 3;
 constexpr Rgba kBarColour = 0x000000E0;
 constexpr s32 kCursorAnimation = 41;
-constexpr u32 kStages = 5;
 
 Vec2i* int_pair_set(Vec2i* pair, s32 x, s32 y) {
     *pair = {x, y};

@@ -6,6 +6,7 @@
 #include "guest/menus/menu_items.h"
 #include "guest/saves/save_data.h"
 #include "guest/sound/sound_interface.h"
+#include "guest/stage_play/play_setup.h"
 #include "guest/stage_play/stage_points.h"
 
 #include <algorithm>
@@ -18,13 +19,11 @@ constexpr Constant<f32> kLoopCursorX{0x8039CE24}, kLoopCursorY{0x8039CD9C};
 constexpr s32 kLeft = 104, kPointsLeft = 248, kPointWidth = 48;
 constexpr s32 kLoopY = 128, kStagesY = 160, kLineHeight = 24, kBackY = 304;
 
-constexpr u32 kStages = 5;
-constexpr u32 kFirstEndlessDifficulty = 2;  // the others end with the first loop
 constexpr u32 kLastOfferedLoop = 2, kLastLoop = 29;
 constexpr u32 kHoldFrames = 300;
 
 u32 find_last_loop() {
-    if (save_data->difficulty < s32(kFirstEndlessDifficulty)) return 0;
+    if (save_data->difficulty < s32(kNormalGame)) return 0;
     if (save_data->more_pages) return std::clamp<u32>(save_data->reached_loop, kLastOfferedLoop, kLastLoop);
     return std::min<u32>(save_data->reached_loop, kLastOfferedLoop);
 }

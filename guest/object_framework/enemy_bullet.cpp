@@ -17,10 +17,11 @@ void EnemyBullet::construct(PlayStage* owner_, const Vec2& place, s32 variant_, 
     SimpleObject::construct(owner_, place, {kZero, kZero});
     vtable = kTable;
     variant = variant_;
-    if (++enemy_bullet_count.get() > u32(game_params->bullet_limit) || place.x <= kZero || owner->difficulty == 0)
+    if (++enemy_bullet_count.get() > u32(game_params->bullet_limit) || place.x <= kZero ||
+        owner->difficulty == kEasiestGame)
         return finish();
 
-    shootable = owner->difficulty == 1;
+    shootable = owner->difficulty == kEasyGame;
     set_weight(kUnit);
     velocity = turned({kZero, -speed}, snapped_angle(angle));
     state_function = kFly;

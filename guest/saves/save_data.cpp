@@ -44,7 +44,7 @@ void SaveData::restore_buttons(u32 controller) {
 }
 
 void SaveData::restore_options() {
-    difficulty = 2;
+    difficulty = kNormalGame;
     music_volume = effects_volume = 100;
     lives_choice = 1;
     extra_life_choice = 0;

@@ -1,11 +1,12 @@
 #pragma once
 
+#include "guest/data/difficulty.h"
 #include "guest/platform/online.h"
 #include "runtime/core/call.h"
 
 // What the game keeps between sessions: options, progress and rankings. The save file holds this block as it is.
 struct SaveData {
-    static constexpr u32 kDifficulties = 5, kRanks = 10, kKinds = 5;
+    static constexpr u32 kRanks = 10, kKinds = 5;
 
     // What the options can be.
     struct Range {

@@ -94,7 +94,7 @@ void FirstScene::show_splash() {
 GUEST_FUNCTION(80071900, FirstScene::load_stage_points)
 void FirstScene::load_stage_points() {
     auto* map = create<StageMap>(nullptr);
-    for (u32 i : times(PlayStage::kStages)) {
+    for (u32 i : times(kStages)) {
         char path[64];
         game_sprintf(path, stage_file.get(), i + 1);
         map->definition_read(path);

@@ -9,7 +9,7 @@ namespace {
 constexpr Global<Ptr<const char>> ranking_file{0x80398B28};  // a line for each entry, table after table
 constexpr Text kKindLetters{0x80398B34}, kCommentMark{0x80398B3C};
 
-constexpr u32 kEntries = SaveData::kDifficulties * SaveData::kRanks;
+constexpr u32 kEntries = kDifficulties * SaveData::kRanks;
 constexpr u32 kNameLength = 8;
 enum Column { kScore, kName, kProgressA, kProgressB, kKind, kColumns };
 

@@ -100,7 +100,7 @@ void WidgetScreen::build_widgets(s32 for_record) {
     add_widget(&children, view_selector);
     add_widget(&children,
                create<SelectorWidget>(difficulty_label.get(), kDifficultyNames.begin(), kDifficultyLayout.begin(),
-                                      Vec2i{72, 112}, &difficulty, 0, s32(SaveData::kDifficulties) - 1, kAllAllowed));
+                                      Vec2i{72, 112}, &difficulty, 0, s32(kDifficulties) - 1, kAllAllowed));
     if (for_record) return;
 
     kind_selector = create<KindSelector>(this, kKindLabel, kKindNames.begin(), kKindLayout.begin(), Vec2i{112, 136},

@@ -85,7 +85,7 @@ void BreakablePart::intact_state() {
     if (owner->plays_by_current_rules()) owner->add_score(0, 100);
     Vec2 place = position + kPieces[number].boxes->middle(scale);
     owner->push_effect(make_puff(this, 1, place, kExplosionScatter));
-    if (owner->difficulty != 0) throw_debris();
+    if (owner->difficulty != kEasiestGame) throw_debris();
     finish();
 }
 

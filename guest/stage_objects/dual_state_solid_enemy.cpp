@@ -132,7 +132,7 @@ void DualStateSolidEnemy::shake_loose() {
 }
 
 // A SummonerLargeEnemy keeps them out as long as it likes.
-bool DualStateSolidEnemy::is_called_back() { return (owner->event_word & 1) == 0; }
+bool DualStateSolidEnemy::is_called_back() { return !(owner->event_word & PlayStage::kSummonerLives); }
 
 GUEST_FUNCTION(80046340, DualStateSolidEnemy::state_attack)
 void DualStateSolidEnemy::state_attack() {

@@ -26,9 +26,6 @@ constexpr s32 kDrawKey = 16;
 constexpr s32 kFirstPalette = 64;
 constexpr u32 kFramesBefore = 128;  // it has spouted for so long when it appears
 
-// The first one that is lost marks its kind in the stage's event word.
-enum EventBits : s32 { kRedLost = 1, kGreyLost = 2, kLayersChanged = 4 };
-
 // What the map's layers change to, one after the other
 constexpr u32 kFirstSlot = 12;
 constexpr Text kGreyTextures[] = {{0x802415D8}, {0x802415EC}, {0x80241600}};
@@ -53,7 +50,7 @@ void EffectBurstEnemy::construct(PlayStage* owner_, const Vec2& place, s32 hangs
 GUEST_FUNCTION(80065450, EffectBurstEnemy::centre)
 Vec2 EffectBurstEnemy::centre() { return position + Vec2{kZero, hangs ? kHangingCentre : kStandingCentre}; }
 
-s32 EffectBurstEnemy::event_bit() { return is_red ? kRedLost : kGreyLost; }
+s32 EffectBurstEnemy::event_bit() { return is_red ? PlayStage::kRedVentLost : PlayStage::kGreyVentLost; }
 
 GUEST_FUNCTION(800654D0, EffectBurstEnemy::update)
 void EffectBurstEnemy::update() {
@@ -81,7 +78,7 @@ void EffectBurstEnemy::state_setup() {
     palette = create<PaletteCycle>(kFirstPalette, kUnit);
     children.append(palette);
     set_weight(kWeight);
-    if (!(owner->event_word & kLayersChanged)) owner->event_word &= ~event_bit();
+    if (!(owner->event_word & PlayStage::kSceneryChanged)) owner->event_word &= ~event_bit();
     state_function = kActive;
 }
 
@@ -102,7 +99,7 @@ void EffectBurstEnemy::state_active() {
 }
 
 void EffectBurstEnemy::lose() {
-    if (!(owner->event_word & (kRedLost | kGreyLost | kLayersChanged))) {
+    if (!(owner->event_word & (PlayStage::kRedVentLost | PlayStage::kGreyVentLost | PlayStage::kSceneryChanged))) {
         was_lost_first = 1;
         owner->event_word |= event_bit();
     }
@@ -136,7 +133,7 @@ void EffectBurstEnemy::change_layers() {
         delay += 30;
         if (TileLayer* layer = owner->stage_map()->layer(i)) layer->set_texture(kLayerSlots[i], kFadeFrames, delay);
     }
-    owner->event_word |= kLayersChanged;
+    owner->event_word |= PlayStage::kSceneryChanged;
 }
 
 void EffectBurstEnemy::add_explosion() {

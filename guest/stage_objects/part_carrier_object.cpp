@@ -23,7 +23,6 @@ constexpr Constant<f32> kFullCircle{0x8039C240}, kQuarterTurn{0x8039C1E0};
 constexpr Constant<f32> kFarthest{0x8039C230}, kLeft{0x8039C1D8}, kRight{0x8039C220};
 
 constexpr u32 kArm = 2;  // of the kinds of DualStateSolidEnemy
-constexpr s32 kEarly = 1;
 constexpr ImageRect kHub{2, 164, 76, 40, 40, 20, 20, 0};
 constexpr s32 kHubKey = 14;
 
@@ -42,7 +41,7 @@ void PartCarrierObject::construct(PlayStage* owner_, const Vec2& place, u32 part
     for (u32 i : times(part_count)) {
         f32 direction = f32(360 * i / part_count);
         auto* part = create<DualStateSolidEnemy>(owner, Vec2{kZero, kZero}, kArm, scale, this, 0, direction);
-        owner->add_object(part, kEarly);
+        owner->add_object(part, PlayStage::kEarly);
         parts.push_back(part);
     }
     state_function = kCarry;

@@ -29,7 +29,7 @@ void* PartDebris::destroy(s32 flag) {
 }
 
 GUEST_FUNCTION(80069010, PartDebris::is_unbreakable)
-u32 PartDebris::is_unbreakable() { return owner->difficulty >= 2; }
+u32 PartDebris::is_unbreakable() { return owner->difficulty >= kNormalGame; }
 
 GUEST_FUNCTION(80069030, PartDebris::update)
 void PartDebris::update() {

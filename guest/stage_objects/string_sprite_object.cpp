@@ -60,7 +60,7 @@ void StringSpriteObject::construct(PlayStage* owner_) {
     SimpleObject::construct(owner_, {kZero, kZero}, {kZero, kZero});
     vtable = kTable;
     ++owner->large_objects;
-    bool other = owner->event_word & 1;
+    bool other = owner->event_word & PlayStage::kRedVentLost;
     for (const StringLine* line = (other ? kOtherLines : kLines).begin(); line->pieces; ++line) add_line(*line);
     owner->request_texture(kTextureSlot, other ? kOtherTexture : kTexture);
     actions.append(wait(10));

@@ -84,7 +84,7 @@ void WaveLauncherEnemy::watch() {
 }
 
 bool WaveLauncherEnemy::player_is_ahead() {
-    if (owner->difficulty == 0) return false;
+    if (owner->difficulty == kEasiestGame) return false;
     Vec2 way = turned({kZero, kForward}, ground_angle);
     Vec2 to_player = owner->player()->centre() - position;
     f32 aside = way.x * to_player.y - way.y * to_player.x;

@@ -2,6 +2,8 @@
 
 #include "runtime/core/types.h"
 
+constexpr u32 kStages = 5;  // of a loop; higher numbers are extra stages
+
 enum PlayKind : u32 {
     kJourney = 1,     // what it reaches is kept, and lost ones can be continued
     kRankedPlay = 2,  // is recorded

@@ -70,7 +70,7 @@ void PlayStage::construct_for_play(PlayResult* result_, FirstScene* creator_, u8
     cant_pause = 1;
     is_recording = is_recording_;
     recording_version = recording_version_;
-    difficulty = std::min(difficulty_, SaveData::kDifficulties - 1);  // may come from a damaged file
+    difficulty = std::min(difficulty_, kDifficulties - 1);  // may come from a damaged file
     start_lives = lives_;
     extend_rule = extend_rule_;
     play_mode = setup.kind;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "guest/data/difficulty.h"
 #include "guest/player/player_object.h"
 #include "guest/stage_maps/stage_map.h"
 #include "guest/stage_play/play_setup.h"
@@ -25,7 +26,16 @@ struct TextureRequestQueue;
 // such a state. All others do one step, queue what has to happen next, and name the state that comes after it.
 struct PlayStage : FrameworkObject {
     static constexpr Address kTable = 0x80243150;
-    static constexpr u32 kStages = 5;  // of a loop; higher numbers are extra stages
+
+    enum Layer : s32 { kUsual, kEarly };  // what acts as ground for others is early
+
+    // Bits of event_word; scripts ask for them by number.
+    enum Event : s32 {
+        kRedVentLost = 1,     // before any other vent
+        kGreyVentLost = 2,    // likewise
+        kSceneryChanged = 4,  // for the kind that was lost
+        kSummonerLives = 1,   // the bit has two meanings
+    };
 
     be_s32 view_top, view_bottom;  // how far the view follows the player up and down; both 0: the map wraps
     Member state_function;
@@ -33,8 +43,8 @@ struct PlayStage : FrameworkObject {
 
     // What it runs. Each frame runs the early objects, the players, the objects and the effects, then the map, the
     // script and the spawner.
-    Ptr<LockedList> objects;        // layer 0: most of them
-    Ptr<LockedList> early_objects;  // layer 1
+    Ptr<LockedList> objects;  // most of them
+    Ptr<LockedList> early_objects;
     Ptr<LockedList> players;
     Ptr<LockedList> effects;
     Ptr<LockedList> members;  // owns all of these
@@ -88,8 +98,8 @@ struct PlayStage : FrameworkObject {
     be_f32 shake, shake_decay;
     be_u32 kills;
     be_u32 frames[2];
-    be_s32 event_word;
-    be_f32 weight;  // of all objects; heavy frames slow the game down
+    be_s32 event_word;  // of Events
+    be_f32 weight;      // of all objects; heavy frames slow the game down
     be_s32 rank_points;
     be_u32 freeze_frames;  // until the picture freezes, for as long as the freeze actions go on
     Ptr<LockedList> freeze_actions;
@@ -107,7 +117,7 @@ struct PlayStage : FrameworkObject {
     u8 silent_items;
     be_u32 request;
     be_u32 recording_version;  // 16.16
-    be_u32 difficulty;         // each above 2 counts like a loop that was played
+    be_u32 difficulty;         // a Difficulty
     be_u32 start_lives;
     be_u32 extend_rule;
     be_u32 inverted_drops;
@@ -166,7 +176,9 @@ struct PlayStage : FrameworkObject {
     Rgba tint();  // of everything that has the stage as its tint source
 
     // New objects. From now on they are the stage's.
-    void add_object(TaskNode* object, s32 layer = 0) { (layer == 0 ? objects : early_objects)->append(object); }
+    void add_object(TaskNode* object, Layer layer = kUsual) {
+        (layer == kUsual ? objects : early_objects)->append(object);
+    }
     void push_effect(TaskNode* effect) { effects->prepend(effect); }
     EffectObject* spawn_effect(u32 image_base, s32 animation, const Vec2& place);
     void object_registry_add(SimpleObject* object) { registry.push_back(object); }

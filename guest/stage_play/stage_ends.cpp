@@ -25,8 +25,7 @@ constexpr Text kLoopScript{0x80242C88}, kNumberedLoopScript{0x80242C9C}, kEasyEn
 constexpr Rgba kClear = 0x00000000, kBlack = 0x000000FF, kWhite = 0xFFFFFFFF;
 constexpr s32 kFadeFrames = 30;
 constexpr u32 kMostLoops = 254;
-constexpr u32 kLastEnding = 3;      // the journey is over after so many loops
-constexpr u32 kFullDifficulty = 2;  // below it, after the first
+constexpr u32 kLastEnding = 3;  // the journey is over after so many loops
 
 }  // namespace
 
@@ -52,7 +51,7 @@ void PlayStage::clear_loop() {
     step = 0;
     state_function = kEndLoop;
     note_progress(stage, 0);
-    if (play_mode == kJourney || difficulty >= kFullDifficulty) return;
+    if (play_mode == kJourney || difficulty >= kNormalGame) return;
     store_result(result, 1);
     result->stage = 0;
     actions.append_all({screen_fader->make_fade(kClear, kBlack, kFadeFrames), finish_later(this)});
@@ -144,8 +143,8 @@ bool PlayStage::tell_story() {
         game_sprintf(path, kNumberedLoopScript, loop);
         actions.append(create<ScriptLayer>(path));
     }
-    if (difficulty < kFullDifficulty) actions.append(create<ScriptLayer>(kEasyEndingScript));
-    if (loop != kLastEnding && difficulty >= kFullDifficulty) return false;
+    if (difficulty < kNormalGame) actions.append(create<ScriptLayer>(kEasyEndingScript));
+    if (loop != kLastEnding && difficulty >= kNormalGame) return false;
     actions.append(finish_later(this));
     return true;
 }

@@ -102,7 +102,7 @@ void PlayStage::add_score(s32 slot, u32 points) {
 }
 
 GUEST_FUNCTION(80077610, PlayStage::loop_level)
-s32 PlayStage::loop_level() { return s32(loop + (difficulty > 2 ? difficulty - 2 : 0)); }
+s32 PlayStage::loop_level() { return s32(loop + (difficulty > kNormalGame ? difficulty - kNormalGame : 0)); }
 
 GUEST_FUNCTION(8007A380, PlayStage::rank_level)
 s32 PlayStage::rank_level() {

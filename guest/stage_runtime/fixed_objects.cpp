@@ -24,8 +24,6 @@ constexpr Constant<f32> kFullTurn{0x8039CB00}, kMiddleX{0x8039CAD0}, kMiddleY{0x
 constexpr u32 kLauncherDelay = 120;  // the longest
 constexpr u32 kLargestRing = 360;
 
-constexpr s32 kEarly = 1;  // the layer of what acts as ground for others
-
 void create_homing_enemy(PlayStage* stage) {
     f32 y = stage->random->next_float(kHighest, kLowest);
     f32 x = stage->random->next_float(kLeftmost, kRightmost);
@@ -46,7 +44,7 @@ void create_ring(PlayStage* stage, u32 count, s32 speed, s32 delay) {
     for (u32 i : times(count))
         stage->add_object(create<MapBoundsEnemy>(stage, Vec2{kMiddleX, kMiddleY}, Vec2{kForward, side}, delay,
                                                  step * f32(i), f32(speed)),
-                          kEarly);
+                          PlayStage::kEarly);
 }
 
 }  // namespace
@@ -62,8 +60,10 @@ void create_fixed_object(StageScript* script, const StageRecord* record) {
     case 0x8006E56C: return stage->add_object(create<Eruption>(stage, place(), c, kind == 2));
     case 0x8006E62C: return stage->add_object(create<DecorModelObject>(stage));
     case 0x8006E65C: return stage->add_object(create<StringSpriteObject>(stage));
-    case 0x8006E68C: return stage->add_object(create<InterpPartsEnemy>(stage, Vec2{kNone, kNone}, 0), kEarly);
-    case 0x8006E6E0: return stage->add_object(create<InterpPartsEnemy>(stage, Vec2{kNone, kNone}, 1), kEarly);
+    case 0x8006E68C:
+        return stage->add_object(create<InterpPartsEnemy>(stage, Vec2{kNone, kNone}, 0), PlayStage::kEarly);
+    case 0x8006E6E0:
+        return stage->add_object(create<InterpPartsEnemy>(stage, Vec2{kNone, kNone}, 1), PlayStage::kEarly);
     case 0x8006E734: return create_homing_enemy(stage);
     case 0x8006E7D0: return create_launchers(stage, f32(a));
     case 0x8006E998: return create_ring(stage, u32(a), b, c);

@@ -59,7 +59,6 @@ constexpr Constant<f32> kPartsShift{0x8039CA98}, kPartsHeight{0x8039CA9C}, kPart
 constexpr Constant<f32> kBlockDistance{0x8039CAA4};
 
 constexpr s32 kLongestRow = 512;
-constexpr s32 kEarly = 1;  // the layer of what acts as ground for others
 
 // The members differ in their number alone.
 template<class Member> void create_formation(PlayStage* stage, const Vec2& position, u32 size) {
@@ -97,7 +96,7 @@ void create_blocks(PlayStage* stage, const Vec2& position, const PlacementRecord
         Vec2 place = position + Vec2{kBlockDistance * f32(i), kNone};
         bool first = i == 0, last = i == kBlocks - 1;
         f32 release_x = f32(u32(record.param_a) + 16 * i);
-        stage->add_object(create<SolidBlockObject>(stage, place, first || last, first, release_x), kEarly);
+        stage->add_object(create<SolidBlockObject>(stage, place, first || last, first, release_x), PlayStage::kEarly);
     }
 }
 
@@ -121,9 +120,9 @@ void create_stage_object(EnemySpawner* spawner, const PlacementRecord* record, V
     const Vec2 place = *position;
     auto shifted = [&](f32 x) { return Vec2{place.x + x, place.y}; };
     auto add = [&](TaskNode* object) { stage->add_object(object); };
-    auto add_early = [&](TaskNode* object) { stage->add_object(object, kEarly); };
-    using enum PlacementRecord::Type;
+    auto add_early = [&](TaskNode* object) { stage->add_object(object, PlayStage::kEarly); };
     const u32 type = record->type;
+    using enum PlacementRecord::Type;
 
     switch (type <= kLastType ? u32(kHandlers[type]) : 0) {
     case 0x8006A540: return create_formation<FormationEnemyA>(stage, place, loop_level(stage, 6, 10));
@@ -175,7 +174,7 @@ void create_stage_object(EnemySpawner* spawner, const PlacementRecord* record, V
         if (mode == kEntersField) create_blocks(stage, place, *record);
         return;
     case 0x8006B43C:
-        if (stage->difficulty > 1 || u32(stage->items) >= u32(record->param_a)) return;
+        if (stage->difficulty >= kNormalGame || u32(stage->items) >= u32(record->param_a)) return;
         return add(create<DropItem>(stage, place, DropItem::kGaugeStep, 1));
     case 0x8006B4A8:
         return add(create<DropItem>(stage, place, type == kChainItem ? DropItem::kChainBonus : DropItem::kExtraLife,

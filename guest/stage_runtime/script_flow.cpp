@@ -13,7 +13,6 @@ constexpr u32 kContextFlags = 3;
 
 constexpr Table<be_u32> kStageValues{0x802421A0};  // by selector: which of the cases below it is
 constexpr u32 kStageValueCount = 16, kFirstVariable = 7;
-constexpr u32 kMainStages = 5;
 
 StageScript::Flow StageScript::cmd_wait_frames(s32 frames) {
     actions.append(wait(std::max(frames, 0)));
@@ -94,7 +93,7 @@ StageScript::Flow StageScript::cmd_end() {
 // Where the player comes back: 2 for the stage's first point, 0 for none of them.
 static s32 restart_number(PlayStage* stage) {
     u32 index = stage->stage - 1;
-    if (index >= std::min(kMainStages, stage_point_table->size())) return 0;
+    if (index >= std::min(kStages, stage_point_table->size())) return 0;
     s32 x = to_s32(stage->restart_point.x), number = 2;
     for (StagePoint& point : stage_point_table.get()[index]) {
         if (point.x == x) return number;

@@ -17,12 +17,11 @@ constexpr Constant<f32> kPercent{0x8039CAC8};
 constexpr Table<be_u32> kListedSounds{0x80230C60};
 constexpr u32 kListedSoundCount = 10;
 
-// Either of two large enemies changes the scenery when it is shot down; the script does it when neither was.
+// The first vent that is lost changes the scenery; the script does it when all of them were spared.
 constexpr Text kSceneryTextures[] = {{0x80241FFC}, {0x80242010}, {0x80242024}};
 constexpr u32 kFirstSceneryTexture = 12;
 constexpr u32 kSceneryOfLayers[] = {12, 12, 12, 13, 13, 14};
 constexpr s32 kSceneryFade = 60, kSceneryDelay = 30;
-constexpr s32 kSceneryChanged = 3;  // bits of the event word
 
 constexpr u32 kSheetColumns = 64;
 constexpr s32 kFirstStageMusic = 0, kOtherShipsMusic = 17;
@@ -67,7 +66,7 @@ StageScript::Flow StageScript::cmd_spawn_render_pass_object(const Vec2i& positio
     if (!owner) return kNext;
     const StageRecord* first = record_at(record);
     if (!first) return fail("names no record");
-    owner->add_object(create<RenderPassObject>(owner, Vec2(position), length, first), 1);
+    owner->add_object(create<RenderPassObject>(owner, Vec2(position), length, first), PlayStage::kEarly);
     return kNext;
 }
 
@@ -82,7 +81,7 @@ StageScript::Flow StageScript::cmd_change_map_layer(u32 number, u32 texture, u32
 }
 
 StageScript::Flow StageScript::cmd_change_scenery() {
-    if (!owner || owner->event_word & kSceneryChanged) return kNext;
+    if (!owner || owner->event_word & (PlayStage::kRedVentLost | PlayStage::kGreyVentLost)) return kNext;
     u32 texture = kFirstSceneryTexture;
     for (const char* path : kSceneryTextures) owner->request_texture(texture++, path);
     for (u32 i = 0; i < std::size(kSceneryOfLayers); ++i)

@@ -25,7 +25,6 @@ namespace {
 
 constexpr Global<Ptr<const char>> stage_path{0x80398AE8}, extra_stage_path{0x80398AEC};  // their formats
 constexpr Text kUnreadable{0x80241FD8};
-constexpr u32 kStages = 5;
 constexpr s32 kAbsent = -1, kNoCommand = -1;
 
 constexpr Vec2i kBarSize{640, 240};

@@ -1,8 +1,9 @@
 #pragma once
 
+#include "guest/stage_play/play_setup.h"
 #include "sample/landscape.h"
-
 #include "sample/stages/placed_types.h"
+
 #include <span>
 
 // What a stage is made of. Each has a file of its own here.
@@ -29,7 +30,7 @@ struct Layer {
 };
 
 struct Stage {
-    int number;              // above 5: an extra stage
+    u32 number;              // above kStages: an extra stage
     const char* name;        // shown at its start
     const char* definition;
     const char* script;      // after that; it begins here, too, when the player comes back

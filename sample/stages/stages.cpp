@@ -5,7 +5,6 @@
 
 namespace {
 
-constexpr int kStages = 5;
 constexpr s32 kCell = 2 * kTile;
 constexpr u32 kApproach = 20;   // cells before the map begins
 constexpr s32 kAboveGround = 16;  // for what finds the ground by itself
@@ -130,7 +129,7 @@ Bytes approach_file(const std::vector<Placement>& placements) {
 
 Bytes map_file(const Stage& stage, const std::vector<Placement>& placements) {
     const Cells& ground = stage.ground;
-    Bytes bytes = map_head(u32(stage.number - 1), u32(stage.layers.size()), u32(ground.width), u32(ground.height));
+    Bytes bytes = map_head(stage.number - 1, u32(stage.layers.size()), u32(ground.width), u32(ground.height));
     for (const Layer& layer : stage.layers) put(bytes, ResourceLayerEntry{layer.sheet, 0, 100, layer.parallax});
     for (const Layer& layer : stage.layers) for (u16 number : layer.cells.numbers) put(bytes, number);
     put_placements(bytes, placements, 0, ground.width * kCell);

@@ -71,7 +71,7 @@ TEST_F(WholeGame, LeadsThroughAllStagesIntoTheNextLoop) {
     ASSERT_TRUE(reach_title());
     choose({kJourney, 0, 1, 0, 0});
     ASSERT_TRUE(play_until([&] { return is_playing(); }, 3000));
-    for (u32 stage = 1; stage <= PlayStage::kStages; ++stage) {
+    for (u32 stage = 1; stage <= kStages; ++stage) {
         EXPECT_EQ(scene->stage->stage, stage);
         ASSERT_TRUE(play_until([&] { return scene->stage->stage != stage; }, 20000)) << "stage " << stage;
         ASSERT_TRUE(play_until([&] { return is_playing(); }, 5000)) << "after stage " << stage;

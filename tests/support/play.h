@@ -93,14 +93,14 @@ protected:
         files.put(path, file.bytes());
     }
 
-    PlayStage* start(const PlaySetup& setup, u32 difficulty = 2, u32 lives = 3) {
+    PlayStage* start(const PlaySetup& setup, u32 difficulty = kNormalGame, u32 lives = 3) {
         result = static_cast<PlayResult*>(game_new(sizeof(PlayResult)));
         stage = static_cast<PlayStage*>(game_new(sizeof(PlayStage)));
         stage->construct_for_play(result, scene, setup.kind == kReplay, 0x20000, difficulty, lives, 0, setup);
         scene->children.append(stage);
         return stage;
     }
-    PlayStage* start_in_play(const PlaySetup& setup, u32 difficulty = 2, u32 lives = 3) {
+    PlayStage* start_in_play(const PlaySetup& setup, u32 difficulty = kNormalGame, u32 lives = 3) {
         start(setup, difficulty, lives);
         EXPECT_TRUE(run_until([&] { return !stage->cant_pause; }));
         return stage;

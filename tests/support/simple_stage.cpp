@@ -26,7 +26,7 @@ void SimpleStage::construct() {
     FrameworkObject::construct();
     vtable = kTable;
     stage = 1;
-    difficulty = 2;
+    difficulty = kNormalGame;
 
     members = add_list(&children);
     overlay = create<DrawObject>();

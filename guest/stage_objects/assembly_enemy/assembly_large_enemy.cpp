@@ -91,7 +91,7 @@ void AssemblyLargeEnemy::construct(PlayStage* owner_, const Vec2& place) {
                                   {place.x + kRightBlockX, kLastBlockY}};
     for (u32 i : times(kBlocks)) {
         blocks[i] = create<AssemblyBlock>(owner, places[i], s32(i));
-        owner->add_object(blocks[i], 1);
+        owner->add_object(blocks[i], PlayStage::kEarly);
     }
     column_flags = kTransparentToShots;
     state_function = kStart;

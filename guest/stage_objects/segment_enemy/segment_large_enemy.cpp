@@ -66,10 +66,10 @@ void SegmentLargeEnemy::construct(PlayStage* owner_, const Vec2& place) {
 
     // They run in this order, the enemy last: the arms find the strips' ground, but not yet the body's.
     for (u8 is_upper : {1, 0}) strips[!is_upper] = create<SurfaceStrip>(owner, is_upper);
-    for (SurfaceStrip* strip : strips) owner->add_object(strip, 1);
+    for (SurfaceStrip* strip : strips) owner->add_object(strip, PlayStage::kEarly);
     for (u8 is_upper : {1, 0}) {
         arms[!is_upper] = create<SegmentArray>(owner, this, is_upper);
-        owner->add_object(arms[!is_upper], 1);
+        owner->add_object(arms[!is_upper], PlayStage::kEarly);
     }
     moves = make_parallel_list(0);
     children.append(moves);

@@ -209,7 +209,7 @@ void SummonerLargeEnemy::fly() {
 void SummonerLargeEnemy::summon() {
     const bool above = position.y < kMiddleY;
     Vec2 place{position.x, above ? kCeiling : kFloor}, scale{kUnit, above ? kHanging : kUnit};
-    owner->add_object(create<DualStateSolidEnemy>(owner, place, 0, scale, nullptr, 1, kUpright), 1);
+    owner->add_object(create<DualStateSolidEnemy>(owner, place, 0, scale, nullptr, 1, kUpright), PlayStage::kEarly);
     sound_interface->play_sound(kSoundSummons);
     owner->push_effect(make_light(kBeam, {position.x, kMiddleY}));
 }

@@ -63,7 +63,7 @@ void SummonerLargeEnemy::construct(PlayStage* owner_, const Vec2& place) {
     untouchable = 0;
     hit_points = first_hit_points = hit_point_factor(owner) * kHitPoints;
     actions.append(wait(kFirstWait));
-    owner->event_word = 1;
+    owner->event_word = PlayStage::kSummonerLives;
     moves = make_parallel_list(0);
     shakes = create<LockedList>(u8(0));
     state_function = kSetup;

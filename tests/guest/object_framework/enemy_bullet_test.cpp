@@ -31,7 +31,7 @@ TEST_F(Bullets, SomeNeverFly) {
 
     stage->objects->clear();
     EXPECT_EQ(enemy_bullet_count, 0u);
-    stage->difficulty = 0;
+    stage->difficulty = kEasiestGame;
     shoot({300, 100});
     run_frames(1);
     EXPECT_EQ(alive(), 0u);
@@ -62,7 +62,7 @@ TEST_F(Bullets, OnTheSecondDifficultyTheyCanBeShot) {
     EXPECT_EQ(attack.box.bottom, 106);
 
     stage->objects->clear();
-    stage->difficulty = 1;
+    stage->difficulty = kEasyGame;
     EnemyBullet* bullet = shoot({638, 100}, 90, 0);
     run_frames(1);
     ASSERT_EQ(hit_list->count, 2u);

@@ -26,7 +26,7 @@ protected:
         palette_manager = create<PaletteManager>(0);
         game_params->shot_animation_speed = 1;
         stage->controls = create<RemoteChannel>();
-        stage->difficulty = 1;  // bullets can be shot
+        stage->difficulty = kEasyGame;  // bullets can be shot
     }
 
     PlayerShotA* bullet(s32 kind, Vec2 velocity) {

@@ -52,9 +52,8 @@ TEST_F(Scenes, LeadToTheTitleAlsoWhenFilesAreMissing) {
     put_map("2#a.map", {{1, 40, 50, {0, 3, u16(-2)}}, {4, 60, 50, {}}, {1, 80, 20, {0, 5, 6}}});
     files.put("2#stage3.txt", "");
     ASSERT_TRUE(reach_title());
-    ASSERT_EQ(stage_point_table->size(), PlayStage::kStages);
-    for (u32 stage = 0; stage < PlayStage::kStages; ++stage)
-        EXPECT_EQ(stage_point_table.get()[stage].size(), stage == 2 ? 0 : 2);
+    ASSERT_EQ(stage_point_table->size(), kStages);
+    for (u32 stage = 0; stage < kStages; ++stage) EXPECT_EQ(stage_point_table.get()[stage].size(), stage == 2 ? 0 : 2);
     StagePoint point = stage_point_table.get()[0][0];
     EXPECT_EQ(point.x, 80);
     EXPECT_EQ(point.view[1], -2);

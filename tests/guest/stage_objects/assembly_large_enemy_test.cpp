@@ -17,7 +17,7 @@ protected:
         call_address<void>(0x8005CFA0);  // the file's pictures
         animation_set = AnimationFileMaker::load(std::vector<AnimationFileMaker::Animation>(201, body()));
         enemy = create<AssemblyLargeEnemy>(stage, Vec2{470, 240});
-        stage->add_object(enemy, 1);
+        stage->add_object(enemy, PlayStage::kEarly);
     }
 
     static AnimationFileMaker::Animation body() {

@@ -26,7 +26,7 @@ protected:
 }  // namespace
 
 TEST_F(BreakableParts, TakeTheirCourse) {
-    stage->difficulty = 1;
+    stage->difficulty = kEasyGame;
     stage->map->speed = 0.5;
     for (BreakablePart* piece : add_arch()) piece->hit_strength = 1;
     add_arch({-1, -1});
@@ -48,7 +48,10 @@ TEST_F(BreakableParts, ThrowDebrisInHarderGames) {
         std::size_t debris;
         bool breaks;
     };
-    for (Case c : {Case{0, 32, 0, true}, {1, 7, 3, true}, {1, 32, 7, true}, {2, 0, 3, false}}) {
+    for (Case c : {Case{kEasiestGame, 32, 0, true},
+                   {kEasyGame, 7, 3, true},
+                   {kEasyGame, 32, 7, true},
+                   {kNormalGame, 0, 3, false}}) {
         stage->difficulty = c.difficulty;
         stage->score = 0;
         auto* piece = add_arch()[3];

@@ -57,7 +57,7 @@ TEST_F(Vents, ChangeHowTheStageLooks) {
     destroy(grey);
     destroy(red);
     EXPECT_EQ(stage->score, 1000);
-    EXPECT_EQ(stage->event_word, 2);
+    EXPECT_EQ(stage->event_word, PlayStage::kGreyVentLost);
     EXPECT_EQ(stage->texture_requests->requests.size(), 3);
 
     stage->map->speed = 10;
@@ -66,7 +66,7 @@ TEST_F(Vents, ChangeHowTheStageLooks) {
     EXPECT_TRUE(nodes_of<BurstAfterglow>(stage->effects).empty());
     run_frames(5);
     EXPECT_EQ(nodes_of<BurstAfterglow>(stage->effects).size(), 1);
-    EXPECT_EQ(stage->event_word, 6);
+    EXPECT_EQ(stage->event_word, PlayStage::kGreyVentLost | PlayStage::kSceneryChanged);
     EXPECT_EQ(stage->map->layers[2]->fade_texture, 12);
     EXPECT_EQ(stage->map->layers[3]->fade_texture, 13);
     run_frames(100);

@@ -31,7 +31,7 @@ protected:
 
     InterpPartsEnemy* add_enemy(bool comes_back) {
         auto* enemy = create<InterpPartsEnemy>(stage, Vec2{}, comes_back);
-        stage->add_object(enemy, 1);
+        stage->add_object(enemy, PlayStage::kEarly);
         return enemy;
     }
 

@@ -23,12 +23,12 @@ protected:
     }
     SegmentLargeEnemy* add_enemy() {
         auto* enemy = create<SegmentLargeEnemy>(stage, Vec2{720, 240});
-        stage->add_object(enemy, 1);
+        stage->add_object(enemy, PlayStage::kEarly);
         return enemy;
     }
     SurfaceStrip* add_strip(u8 is_upper) {
         auto* strip = create<SurfaceStrip>(stage, is_upper);
-        stage->add_object(strip, 1);
+        stage->add_object(strip, PlayStage::kEarly);
         run_frames(90);
         return strip;
     }

@@ -9,7 +9,7 @@ protected:
     ShooterCarrierEnemy* add_carrier(s16 speed, s16 upper, s16 lower) {
         PlacementRecord record{.param_a = speed, .param_b = upper, .param_c = lower};
         auto* carrier = create<ShooterCarrierEnemy>(stage, Vec2{400, 240}, &record);
-        stage->add_object(carrier, 1);
+        stage->add_object(carrier, PlayStage::kEarly);
         run_frames(2);
         return carrier;
     }

@@ -12,7 +12,7 @@ class SolidParts : public GroundTest {
 protected:
     SolidPartEnemy* add_enemy(const Vec2& place) {
         auto* enemy = create<SolidPartEnemy>(stage, place);
-        stage->add_object(enemy, 1);
+        stage->add_object(enemy, PlayStage::kEarly);
         return enemy;
     }
     void throw_debris(s16 parts, s16 height) {

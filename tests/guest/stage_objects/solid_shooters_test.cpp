@@ -18,20 +18,21 @@ protected:
     }
     DualStateSolidEnemy* add_turret(const Vec2& place, u32 kind = 0, u8 emerges = 0) {
         auto* turret = create<DualStateSolidEnemy>(stage, place, kind, Vec2{1, 1}, nullptr, emerges, 0.0f);
-        stage->add_object(turret, 1);
+        stage->add_object(turret, PlayStage::kEarly);
         return turret;
     }
     PartCarrierObject* add_carrier(u32 parts) {
         auto* record = static_cast<PlacementRecord*>(game_new(sizeof(PlacementRecord)));
         auto* carrier = create<PartCarrierObject>(stage, Vec2{400, 240}, parts, record);
-        stage->add_object(carrier, 1);
+        stage->add_object(carrier, PlayStage::kEarly);
         return carrier;
     }
     void add_ring(u32 count, s32 stay_frames, f32 speed) {
         Vec2 middle{320, 240}, scale{1, speed < 0 ? 1.0f : -1.0f};
         for (u32 i = 0; i < count; ++i) {
             f32 angle = f32(360 * i / count);
-            stage->add_object(create<MapBoundsEnemy>(stage, middle, scale, stay_frames, angle, speed), 1);
+            stage->add_object(create<MapBoundsEnemy>(stage, middle, scale, stay_frames, angle, speed),
+                              PlayStage::kEarly);
         }
     }
     void destroy(StageObject* object) {
@@ -108,7 +109,7 @@ TEST_F(SolidShooters, TheirShotsCanBeShotDown) {
 }
 
 TEST_F(SolidShooters, OfALargeEnemyComeAndGo) {
-    stage->event_word = 1;
+    stage->event_word = PlayStage::kSummonerLives;
     auto* turret = add_turret({400, 300}, 0, 1);
     run_frames(1);
     f32 hidden = turret->position.y;
@@ -128,7 +129,7 @@ TEST_F(SolidShooters, TurnRoundInAnyNumberOfFrames) {
     std::vector<AnimationFileMaker::Animation> animations(201, {{{10}}});
     animations[120].frames.assign(12, {2});
     animation_set = AnimationFileMaker::load(animations);
-    stage->event_word = 1;
+    stage->event_word = PlayStage::kSummonerLives;
     auto* turret = add_turret({300, 300}, 0, 1);
     player->position = {600, 300};  // behind it
     for (u32 frame = 0; frame < 400 && turret->phase != DualStateSolidEnemy::kTurning; ++frame) run_frames(1);

@@ -26,7 +26,7 @@ protected:
     }
     SpawnerEnemyB* add_pot(const Vec2& place, u8 hangs) {
         auto* spawner = create<SpawnerEnemyB>(stage, place, hangs, record);
-        stage->add_object(spawner, 1);
+        stage->add_object(spawner, PlayStage::kEarly);
         return spawner;
     }
     // In which frames new ones come.

@@ -20,7 +20,7 @@ protected:
         stage->map->speed = 1;
         stage->map->cells[700] = 1;
         target = create<StageScriptTarget>(stage, Vec2{540, 240});
-        stage->add_object(target, 1);
+        stage->add_object(target, PlayStage::kEarly);
     }
     u32 frames_until(const Member& state, u32 most = 5000) {
         for (u32 frame = 1; frame <= most; ++frame) {

@@ -23,7 +23,7 @@ protected:
 
 TEST_F(StringSprites, TheSceneryFliesApart) {
     stage->map->cells[100] = 1;
-    stage->event_word = 1;  // the larger set
+    stage->event_word = PlayStage::kRedVentLost;  // the larger set
     stage->map->scroll.x = at<StringLine>(0x8023DFA0)->place.x + 30;
     auto* scenery = create<StringSpriteObject>(stage);
     stage->add_object(scenery);

@@ -25,7 +25,7 @@ protected:
 
     SummonerLargeEnemy* add_summoner() {
         auto* summoner = create<SummonerLargeEnemy>(stage, Vec2{});
-        stage->add_object(summoner, 1);
+        stage->add_object(summoner, PlayStage::kEarly);
         return summoner;
     }
 
@@ -65,7 +65,7 @@ TEST_F(Summoner, FightsAndGivesUp) {
 
 TEST_F(Summoner, CanOnlyBeHitWhileItsCoreIsOut) {
     SummonerLargeEnemy* summoner = add_summoner();
-    EXPECT_EQ(stage->event_word, 1);
+    EXPECT_EQ(stage->event_word, PlayStage::kSummonerLives);
     u32 shots = 0;
     run_until([&] {
         shots += u32(nodes_of<LaunchedPart>(stage->objects).size());

@@ -41,7 +41,7 @@ TEST_F(WaveLauncher, TakesItsCourse) {
 TEST_F(WaveLauncher, StaysOnItsLedge) {
     lay_ground(15, 25, 24, 29);
     lay_ground(22, 20, 22, 24);
-    stage->difficulty = 0;  // it never launches
+    stage->difficulty = kEasiestGame;  // it never launches
     WaveLauncherEnemy* launcher = add_launcher({300, 400}, 0);
     f32 leftmost = 640, rightmost = 0;
     for (s32 i = 0; i < 5000; ++i) {

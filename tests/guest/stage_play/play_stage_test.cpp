@@ -44,8 +44,8 @@ protected:
 
 TEST_F(Plays, GoFromStageToStageAndIntoTheNextLoop) {
     start_in_play(kFirstStage);
-    for (u32 number = 2; number <= PlayStage::kStages; ++number) {
-        stage->add_object(wait(100000), 1);
+    for (u32 number = 2; number <= kStages; ++number) {
+        stage->add_object(wait(100000), PlayStage::kEarly);
         ASSERT_TRUE(run_until([&] { return stage->stage == number; })) << number;
         EXPECT_EQ(progress(), (Progress{0, number, 0}));
         ASSERT_TRUE(run_until([&] { return stage->stage_changes->empty(); }));
@@ -81,7 +81,7 @@ TEST_F(Plays, ALostLifeGoesBackToTheRestartPoint) {
     start_in_play(kFirstStage);
     stage->set_restart_point({-100, 300}, 0, 40);
     run_frames(100);
-    stage->add_object(wait(100000), 1);
+    stage->add_object(wait(100000), PlayStage::kEarly);
     stage->gauge_row->select(2);
     lose_life();
     EXPECT_EQ(stage->members->state, kPaused);
@@ -263,7 +263,7 @@ TEST_F(Plays, EndWithoutProgressWhenAFileIsDamaged) {
 
     for (u32 number : {0u, 7u, 1000u, 0xFFFFFFFFu}) {
         start({kJourney, 0xFFFFFFFF, number, 0xFFFFFFFF, 0}, 0xFFFFFFFF);
-        EXPECT_LT(stage->difficulty, SaveData::kDifficulties);
+        EXPECT_LT(stage->difficulty, kDifficulties);
         EXPECT_TRUE(run_to_end()) << number;
     }
     files.put("2#masks.bmp", "damaged");
