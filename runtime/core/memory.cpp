@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <cerrno>
 #include <csignal>
+#include <cstdlib>
 #include <cstring>
 #include <iterator>
 #include <sys/mman.h>
@@ -57,6 +58,11 @@ void memory_reserve() {
     action.sa_sigaction = on_fault;
     action.sa_flags = SA_SIGINFO;
     for (int signal : {SIGSEGV, SIGBUS, SIGABRT, SIGFPE, SIGILL}) sigaction(signal, &action, nullptr);
+}
+
+void abort_at_host_pointer(const void* pointer) {
+    log_line("[memory] host address %p has no guest address", pointer);
+    std::abort();
 }
 
 bool memory_contains(Address address, u64 size) {

@@ -2,7 +2,6 @@
 
 #include "types.h"
 
-#include <cassert>
 #include <string_view>
 
 // Guest memory is one reservation of 4 GiB at a fixed host address, so a guest address becomes a host pointer with
@@ -28,9 +27,14 @@ template<class T = void> inline T* at(Address address) {
 
 inline bool is_guest(const void* pointer) { return std::uintptr_t(pointer) - kGuestBase < kGuestSpace; }
 
+[[noreturn]] void abort_at_host_pointer(const void* pointer);
+
+// Only what lies in guest memory has a guest address.
 inline Address address_of(const void* pointer) {
-    assert((!pointer || is_guest(pointer)) && "only what lies in guest memory has a guest address");
-    return pointer ? Address(std::uintptr_t(pointer) - kGuestBase) : 0;
+    if (!pointer) return 0;
+    if (!is_guest(pointer)) [[unlikely]]
+        abort_at_host_pointer(pointer);
+    return Address(std::uintptr_t(pointer) - kGuestBase);
 }
 
 // A pointer stored in guest memory: the 4-byte guest address of a T.
