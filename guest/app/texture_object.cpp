@@ -1,6 +1,7 @@
 #include "guest/app/texture_object.h"
 
 #include "guest/app/video_system.h"
+#include "guest/data/bitmap.h"
 #include "guest/data/loaded_file.h"
 #include "guest/data/palette_manager.h"
 #include "guest/kernel/heap.h"
@@ -15,32 +16,23 @@ constexpr Constant<f32> kLod{0x8039B640};
 constexpr u32 kPaletteEntries = 256, kPaletteBytes = 2 * kPaletteEntries;
 constexpr u32 kLargestTexture = 1024;
 
-// A Windows bitmap as far as the game reads one: not compressed, without padding between the rows.
-struct Bitmap {
-    static constexpr u32 kHeader = 54;
-
-    u32 width, height;
-    u32 bits;  // a pixel; the compression field counts into it, so that a compressed bitmap has an unknown number
-    u32 colours = 0;
+struct Bitmap : BitmapHeader {
     const SourceColour* palette = nullptr;
-    const u8* rows = nullptr;  // the lowest first
+    const u8* rows = nullptr;
 
     // False for a bitmap that the texture layout has no room for, or that is longer than its file.
     bool read(const u8* file, u32 size, u32 expand) {
-        if (size < kHeader || !memory_contains(address_of(file), kHeader)) return false;
-        width = little_endian(file + 18), height = little_endian(file + 22), bits = little_endian(file + 28);
+        if (size < kSize || !memory_contains(address_of(file), kSize)) return false;
+        BitmapHeader::read(file);
         if (bits != 4 && bits != 8 && bits != 24) return false;
         if (width - 1 >= kLargestTexture || height - 1 >= kLargestTexture) return false;
         u32 tile_width = indexed(expand) ? 8 : 4, tile_height = indexed(expand) && bits == 4 ? 8 : 4;
         if (width % tile_width != 0 || height % tile_height != 0) return false;
-        if (bits != 24) {
-            colours = little_endian(file + 46);
-            if (colours == 0) colours = 1 << bits;
-            if (colours > kPaletteEntries) return false;
-            palette = reinterpret_cast<const SourceColour*>(file + kHeader);
-        }
-        rows = file + kHeader + 4 * colours;
-        u32 end = kHeader + 4 * colours + height * row_size();
+        if (bits == 24) colours = 0;
+        if (colours > kPaletteEntries) return false;
+        if (colours) palette = reinterpret_cast<const SourceColour*>(file + kSize);
+        u32 start = kSize + 4 * colours, end = start + height * row_size();
+        rows = file + start;
         return end <= size && memory_contains(address_of(file), end);
     }
 

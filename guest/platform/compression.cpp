@@ -8,8 +8,6 @@
 
 namespace {
 
-u32 little_word(const u8* at) { return u32(at[3]) << 24 | at[2] << 16 | at[1] << 8 | at[0]; }
-
 // The header: the type in the first byte, then the unpacked size; where that is 0, in the next word.
 struct Block {
     u8 type = 0;
@@ -19,9 +17,9 @@ struct Block {
     Block(const void* block, u32 size) : next(static_cast<const u8*>(block)), end(next + size) {
         if (size >= 4) {
             type = next[0];
-            unpacked = little_word(next) >> 8;
+            unpacked = little_endian(next) >> 8;
             u32 header = unpacked ? 4 : 8;
-            if (header == 8 && size >= 8) unpacked = little_word(next + 4);
+            if (header == 8 && size >= 8) unpacked = little_endian(next + 4);
             if (size >= header) {
                 next += header;
                 return;
@@ -92,7 +90,7 @@ bool unpack_huffman(Block& in, Output& out) {
     while (!out.full()) {
         if (bits == 0) {
             if (in.left() < 4) return false;
-            word = little_word(in.next), in.next += 4, bits = 32;
+            word = little_endian(in.next), in.next += 4, bits = 32;
         }
         u32 right = word >> 31;
         word <<= 1, --bits;
