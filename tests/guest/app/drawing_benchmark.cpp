@@ -11,8 +11,9 @@
 
 namespace {
 
+std::mt19937 random(1);
+
 void fill(DrawCommandBuffer* buffer, u32 count) {
-    std::mt19937 random(1);
     buffer->reset();
     for (u32 i = 0; i < count; ++i) {
         ImageRect image{
@@ -23,6 +24,12 @@ void fill(DrawCommandBuffer* buffer, u32 count) {
         if (random() % 4 == 0) command.rotation = f32(random() % 360);
         buffer->push_command(command, s32(random() % 200));
     }
+}
+
+// Each round sorts anew: an order that is sorted already, or learnt by the processor, would take less time.
+void mix(DrawCommandBuffer* buffer) {
+    for (auto* entry = +buffer->index; entry != buffer->index_end; ++entry) entry->key = s32(random() % 200);
+    buffer->sorted = 0;
 }
 
 void per_command(benchmark::State& state) {
@@ -37,6 +44,7 @@ static void BM_push_and_sort(benchmark::State& state) {
     auto* pushed = create<DrawCommandBuffer>(0x80000);
     fill(pushed, u32(state.range(0)));
     for (auto _ : state) {
+        mix(pushed);
         buffer->reset();
         pushed->copy_into(buffer, {0, 0});
         buffer->sort();
@@ -54,7 +62,7 @@ static void BM_render_pass(benchmark::State& state) {
     fill(buffer, u32(state.range(0)));
     leave_out_driver();
     for (auto _ : state) {
-        buffer->sorted = 0;
+        mix(buffer);
         render_pass(video_system, buffer);
         screen.draw();
     }
