@@ -306,15 +306,6 @@ Draw column(f32 width, f32 height, Paint paint) {
     };
 }
 
-Draw gem(f32 size, Paint paint) {
-    return [=](Picture& picture, f32 phase) {
-        f32 r = size / 2, width = std::abs(std::cos(phase * std::numbers::pi_v<f32>)) * 0.5f + 0.3f;
-        picture.fill(polygon({{0, -r}, {r * width, 0}, {0, r}, {-r * width, 0}}), paint);
-        picture.fill(polygon({{0, -r * 0.7f}, {r * width * 0.4f, 0}, {0, r * 0.2f}, {-r * width * 0.6f, 0}}),
-                     paint.light);
-    };
-}
-
 Draw item(char letter_on_it, Paint paint) {
     return [=](Picture& picture, f32 phase) {
         picture.fill(circle({0, 0}, 7.4f), mixed(kSteel, kBrass, pulse(phase)));

@@ -46,7 +46,6 @@ Draw core(f32 size, Paint paint);
 Draw beacon(f32 width, f32 height);
 Draw gate_cap(f32 size, Paint paint);  // its strip comes out at the bottom
 Draw column(f32 width, f32 height, Paint paint);
-Draw gem(f32 size, Paint paint);
 Draw item(char letter, Paint paint);
 
 // A large enemy: a hull with its mouth to the left, and what is seen in and around it.

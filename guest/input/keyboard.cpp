@@ -2,6 +2,8 @@
 
 #include "guest/input/controller_buttons.h"
 #include "guest/kernel/heap.h"
+#include "guest/platform/os.h"
+#include "guest/platform/pad.h"
 
 namespace {
 

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "guest/platform/os.h"
-#include "guest/platform/pad.h"
+#include "runtime/core/memory.h"
 
 // The console's own keyboard: some of its keys are controller buttons.
 

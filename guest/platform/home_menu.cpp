@@ -8,7 +8,6 @@
 #include "runtime/shell/display.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace {
 

@@ -19,7 +19,7 @@ void OSUnlockMutex(OSMutex* mutex) {
     thread_wake(address_of(mutex));
 }
 
-void OSInit() { *at<be_u32>(bus_clock.address) = kBusClock; }
+void OSInit() {}
 
 s64 OSGetTime() {
     using namespace std::chrono;

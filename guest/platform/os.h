@@ -26,12 +26,7 @@ void OSInitMutex(OSMutex* mutex);
 void OSLockMutex(OSMutex* mutex);
 void OSUnlockMutex(OSMutex* mutex);
 
-inline bool OSDisableInterrupts() { return interrupts_disable(); }  // -> whether they were enabled
-inline void OSRestoreInterrupts(bool enabled) { interrupts_restore(enabled); }
 inline u32 OSGetCurrentThread() { return thread_number(thread_current()); }
-
-constexpr u32 kBusClock = 243'000'000, kTicksPerSecond = kBusClock / 4;
-constexpr Constant<u32> bus_clock{0x800000F8};
 
 struct OSCalendarTime {
     s32 second, minute, hour;
@@ -39,6 +34,7 @@ struct OSCalendarTime {
     s32 month;  // 0 to 11
     s32 year;
 };
+constexpr u32 kTicksPerSecond = 60'750'000;
 s64 OSGetTime();  // ticks, going on between the runs
 void OSTicksToCalendarTime(s64 ticks, OSCalendarTime* calendar);
 

@@ -18,7 +18,6 @@ struct Ctx {
     u32 r[32];
     f64 f[32];
     u32 lr;  // the last function entered through the table, for the dispatch error
-    bool interrupts_enabled;
 };
 
 extern Ctx cpu;  // the running guest thread's; r1 is its stack pointer

@@ -17,9 +17,6 @@ struct DolHeader {
 };
 static_assert(sizeof(DolHeader) == 0x100);
 
-// What the console's start-up leaves in low memory and the game reads.
-constexpr Global<be_u32> kMem1SizeWord{0x80000028}, kBusClock{0x800000F8}, kCoreClock{0x800000FC};
-
 // The last that the program reads of each stretch of the game's data.
 constexpr Address kLastData[] = {0x80230320, 0x802319B0, 0x802CCD40, 0x80399450, 0x8039D2EC};
 
@@ -59,10 +56,6 @@ void executable_load(const std::string& path) {
         for (int i = 0; i < 18; ++i) held |= place - header.address[i] < header.size[i];
         if (!held) fail(kStartFailure, "[setup] %s is damaged: it lacks the game's data at %08X", path.c_str(), place);
     }
-
-    kMem1SizeWord = kMem1Size;
-    kBusClock = 243'000'000;
-    kCoreClock = 729'000'000;
 }
 
 Arena arena_mem1() { return {(program_end + 31) & ~31u, kFirstStack - kFirstStackSize}; }

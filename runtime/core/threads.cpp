@@ -72,7 +72,6 @@ void run_interrupts() {
         interrupt_pending = false;
     }
     Ctx saved = cpu;
-    cpu.interrupts_enabled = false;
     in_interrupt = true;
     for (Interrupt& interrupt : batch) interrupt();
     in_interrupt = false;
@@ -97,10 +96,10 @@ void reschedule() {
     if (!self->finished) wait_for_turn(self);
 }
 
-// Some thread has become ready: a better one goes on at once, or as soon as interrupts are on again.
+// Some thread has become ready: a better one goes on at once, or as soon as the interrupts are done.
 void preempt() {
-    if (cpu.interrupts_enabled) reschedule();
-    else interrupt_pending = true;
+    if (in_interrupt) interrupt_pending = true;
+    else reschedule();
 }
 
 GuestThread* add_thread(std::function<void()> body, s32 priority, Address stack_top) {
@@ -108,7 +107,6 @@ GuestThread* add_thread(std::function<void()> body, s32 priority, Address stack_
     threads.push_back(thread);
     thread->number = u32(threads.size());
     thread->context.r[1] = stack_top;
-    thread->context.interrupts_enabled = true;
     thread->ready_since = ++ready_clock;
     return thread;
 }
@@ -154,7 +152,6 @@ void thread_wake(Address key) {
 }
 
 void host_work(const std::function<void()>& work) {
-    if (!cpu.interrupts_enabled) return work();  // nobody else can run
     OnGuestStack<be_u32> done{0u};
     std::thread worker([&] {
         work();
@@ -174,15 +171,8 @@ void interrupt_post(Interrupt interrupt) {
     posted.arrival.notify_one();
 }
 
-bool interrupts_disable() { return std::exchange(cpu.interrupts_enabled, false); }
-
-void interrupts_restore(bool enabled) {
-    cpu.interrupts_enabled = enabled;
-    irq_check();
-}
-
 void irq_check_now() {
-    if (!cpu.interrupts_enabled) return;
+    if (in_interrupt) return;
     run_interrupts();
     reschedule();
 }

@@ -29,8 +29,6 @@ void host_work(const std::function<void()>& work);
 
 using Interrupt = std::function<void()>;
 void interrupt_post(Interrupt interrupt);  // from any host thread
-bool interrupts_disable();                 // -> whether they were enabled
-void interrupts_restore(bool enabled);
 
 extern std::atomic<bool> interrupt_pending;
 void irq_check_now();
@@ -40,11 +38,6 @@ inline void irq_check() {
     if (interrupt_pending.load(std::memory_order_relaxed)) [[unlikely]]
         irq_check_now();
 }
-
-struct InterruptsOff {
-    bool enabled = interrupts_disable();
-    ~InterruptsOff() { interrupts_restore(enabled); }
-};
 
 // A guest local whose address is handed on lives on the guest stack: OnGuestStack<Vec2> place{x, y};
 template<class T> struct OnGuestStack {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <bit>
-#include <compare>
 #include <cstddef>
 #include <cstdint>
 #include <type_traits>
@@ -68,9 +67,7 @@ using be_u32 = Big<u32>;
 using be_u64 = Big<u64>;
 using be_s16 = Big<s16>;
 using be_s32 = Big<s32>;
-using be_s64 = Big<s64>;
 using be_f32 = Big<f32>;
-using be_f64 = Big<f64>;
 
 // What a stored value becomes once it is read: a Big<T> is a T, anything else stays itself.
 template<class T> struct NativeOf { using type = T; };

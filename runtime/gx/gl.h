@@ -8,7 +8,7 @@
 // clang-format off
 #define GL_FUNCTIONS(F)                                                                                              \
     F(ActiveTexture) F(AttachShader) F(BindBuffer) F(BindFramebuffer) F(BindTexture) F(BindVertexArray)              \
-    F(BlendEquationSeparate) F(BlendFunc) F(BlendFuncSeparate) F(BlitFramebuffer) F(BufferData) F(BufferSubData)     \
+    F(BlendEquationSeparate) F(BlendFunc) F(BlendFuncSeparate) F(BlitFramebuffer) F(BufferData)                      \
     F(Clear) F(ClearColor) F(ClientWaitSync) F(CompileShader) F(CreateProgram) F(CreateShader) F(DeleteFramebuffers) \
     F(DeleteSync) F(DeleteTextures) F(Disable) F(DrawElements) F(Enable) F(EnableVertexAttribArray) F(FenceSync)     \
     F(Flush) F(FramebufferTexture2D) F(GenBuffers) F(GenFramebuffers) F(GenTextures) F(GenVertexArrays)              \

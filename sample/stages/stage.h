@@ -4,7 +4,6 @@
 #include "sample/landscape.h"
 #include "sample/stages/placed_types.h"
 
-#include <span>
 
 // What a stage is made of. Each has a file of its own here.
 

@@ -50,11 +50,11 @@ TEST(Threads, PriorityDecidesWhoRuns) {
     EXPECT_EQ(order, "abcd") << "equals run in the order in which they came";
 
     start(10, sleeper('e'));
-    {
-        InterruptsOff off;
+    interrupt_post([&] {
         thread_wake(kEvent);
-        EXPECT_EQ(order, "abcd");
-    }
+        EXPECT_EQ(order, "abcd") << "an interrupt is finished first";
+    });
+    irq_check();
     EXPECT_EQ(order, "abcde");
 }
 

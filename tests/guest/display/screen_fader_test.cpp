@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr u32 kClear = 0x00000000, kBlack = 0x000000FF, kNothing = 0xFFFFFF00;
+constexpr u32 kBlack = 0x000000FF, kNothing = 0xFFFFFF00;
 
 class Fades : public testing::Test {
 protected:
