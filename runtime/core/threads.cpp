@@ -152,6 +152,7 @@ void thread_wake(Address key) {
 }
 
 void host_work(const std::function<void()>& work) {
+    if (in_interrupt) return work();  // nobody else can run
     OnGuestStack<be_u32> done{0u};
     std::thread worker([&] {
         work();
