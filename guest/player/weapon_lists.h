@@ -3,10 +3,11 @@
 #include "guest/kernel/vector.h"
 #include "guest/object_framework/simple_object.h"
 
-// What a shot, a missile or a bomb counts as when its list is asked for one more: the weapon that it makes special. All
-// their classes have it as their second base: struct PlayerShotA : SimpleObject, ShotKind
+// What a shot, a missile or a bomb counts as when its list is asked for one more. All their classes have it as their
+// second base: struct PlayerShotA : SimpleObject, ShotKind
 //
-// Most weapons come in pairs: a plain one, and the next number for a stronger one, which has the same limit.
+// The types are the weapons', and each shot counts as the weapon that is named after it. Most weapons come in pairs: a
+// plain one, and the next number for a stronger one, which has the same limit.
 struct ShotKind {
     static constexpr Address kType = 0x803987C8;
 

@@ -242,7 +242,7 @@ void WidgetScreen::state_job_result() {
     }
     if (backdrop) actions.append(finish_later(backdrop));
     backdrop = nullptr;
-    return_to_local_view();
+    view_selector->set_value(PresetSelectorWidget::kLocal);
     state_function = kInputAfterError;
 }
 
