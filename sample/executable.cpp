@@ -152,9 +152,6 @@ private:
         if (kind == "member") {
             in >> word;
             put(at, Member{0, -1, function(word)});
-        } else if (kind == "function") {
-            in >> word;
-            put(at, be_u32(function(word)));
         } else if (kind == "text") {
             std::string text = quoted(in);
             put_bytes(at, text.c_str(), text.size() + 1);

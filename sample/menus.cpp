@@ -3,7 +3,7 @@
 
 #include <sstream>
 
-// What the entries of the title's menu show.
+// What the title announces, and its credits.
 
 namespace {
 

@@ -1,8 +1,6 @@
 #include "sample/sprites.h"
 
 #include <cmath>
-#include <cstdio>
-#include <cstdlib>
 
 namespace {
 
@@ -34,8 +32,7 @@ public:
                 return {column * kBlock, row * kBlock};
             }
         }
-        std::fprintf(stderr, "a sheet of sprites is full\n");
-        std::exit(1);
+        fail("a sheet of sprites is full");
     }
 
 private:

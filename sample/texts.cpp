@@ -1,8 +1,5 @@
 #include "sample/files.h"
 
-#include <cstdio>
-#include <cstdlib>
-
 namespace {
 
 // The game's messages; their order is their number. After the key comes a column for a font of wide letters, which the
@@ -13,8 +10,8 @@ music_volume     - "How loud the music plays."
 effects_volume   - "How loud everything else is."
 music_test       - "Listen to the music: Z starts the\npiece with this number, X stops it."
 effects_test     - "Listen to the sounds: Z plays\nthe one with this number."
-level_0          - "For a first flight: few enemies fire."
-level_1          - "Enemies fire now and then."
+level_0          - "For a first flight: no bullets."
+level_1          - "You can shoot the bullets down."
 level_2          - "The way the game is meant to be."
 level_3          - "Enemies fire a lot."
 level_4          - "Enemies fire as soon as they see\nyou, and they see you at once."
@@ -138,10 +135,7 @@ std::string rankings() {
 }
 
 Bytes filled(Bytes bytes, std::size_t size) {
-    if (bytes.size() > size) {
-        std::fprintf(stderr, "texts.cpp: %zu bytes don't fit into %zu\n", bytes.size(), size);
-        std::exit(1);
-    }
+    if (bytes.size() > size) fail(std::to_string(bytes.size()) + " bytes of texts don't fit into " + std::to_string(size));
     bytes.resize(size);
     return bytes;
 }

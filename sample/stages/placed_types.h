@@ -2,8 +2,8 @@
 
 #include "guest/stage_maps/resource_file.h"
 
-// What comes into play on the way: what the game has names for, and the rest of what executable/collision.txt lists. Two
-// more numbers say how: a and b.
+// What comes into play on the way: the types that the game's code has names for, and here the others that
+// executable/collision.txt lists. Two more numbers say how: a and b.
 using enum PlacementRecord::Type;
 enum PlacedType : u32 {
     // Formations
@@ -22,7 +22,7 @@ enum PlacedType : u32 {
     kWaveEnemy = 29,
     kChildBearer = 28,
 
-    // What hangs from above. The game has those that stand on the ground
+    // What hangs from above. The game's code names those that stand on the ground
     kWalkerAbove = 7, kMarcherAbove = 9, kTurretAbove = 20, kStrongTurretAbove = 33,
     kHopperAbove = 22, kJumperAbove = 24, kCannonAbove = 26,
     kArmAbove = 41, kStrongArmAbove = 43, kArchAbove = 57,

@@ -4,7 +4,6 @@
 #include "sample/landscape.h"
 #include "sample/stages/placed_types.h"
 
-
 // What a stage is made of. Each has a file of its own here.
 
 // How high something stands where the land decides it.
