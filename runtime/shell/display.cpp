@@ -143,6 +143,18 @@ SDL_Window* open_window(s32 width, s32 height, u32 flags) {
     return opened;
 }
 
+// How high the title bar is, the system tells only once the window is open.
+void leave_room_for_title_bar(const SDL_Rect& desktop) {
+    SDL_PumpEvents();
+    int height, top = 0, bottom = 0;
+    SDL_GetWindowSize(window, nullptr, &height);
+    SDL_GetWindowBordersSize(window, &top, nullptr, &bottom, nullptr);
+    if (height + top + bottom <= desktop.h) return;
+    PictureSize size = fit({desktop.w, desktop.h - top - bottom});
+    SDL_SetWindowSize(window, size.width, size.height);
+    SDL_SetWindowPosition(window, desktop.x + (desktop.w - size.width) / 2, desktop.y + top);
+}
+
 SDL_GLContext create_context(SDL_Window* for_window) {
     SDL_GLContext created = SDL_GL_CreateContext(for_window);
     if (!created) fail_start("the game needs a graphics driver with OpenGL 3.3");
@@ -164,6 +176,7 @@ void display_open() {
     s32 height = std::min(480 * g_cfg.window_scale, desktop.h);
     PictureSize size = fit({desktop.w, height});
     window = open_window(size.width, size.height, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    leave_room_for_title_bar(desktop);
     context = create_context(window);
     SDL_GL_SetAttribute(SDL_GL_SHARE_WITH_CURRENT_CONTEXT, 1);
     game_window = open_window(1, 1, SDL_WINDOW_HIDDEN);
