@@ -60,7 +60,7 @@ constexpr char kTemplateHead[] =
 #   Tab held: fast forward.   F11 or Alt+Enter: fullscreen.
 #
 # Each press shoots once. With the nunchuk, Z shoots and X uses a power-up. The game's own settings choose other
-# buttons, and one that goes on shooting while it is held.
+# buttons, and one that goes on shooting while it is held. Where a menu has a row that leads back, use that.
 )";
 
 std::string trimmed(const std::string& text) {
