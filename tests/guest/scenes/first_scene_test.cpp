@@ -29,6 +29,11 @@ protected:
         controls->held = controls->previous = 0;
         run_frame();
     }
+    // The screen takes its controls along.
+    void close_with(RemoteChannel* controls, u32 button) {
+        controls->held = button;
+        run_frames(3);
+    }
     void confirm_quitting() {
         RemoteChannel* controls = shown<PauseScreen>()->controls;
         press(controls, kConfirmButton);
@@ -102,7 +107,7 @@ TEST_F(Scenes, APausedPlayStandsStillUntilItGoesOnOrEnds) {
     u32 frames = scene->stage->frames[0];
     run_frames(20);
     EXPECT_EQ(scene->stage->frames[0], frames);
-    press(shown<PauseScreen>()->controls, kStartButton);
+    close_with(shown<PauseScreen>()->controls, kStartButton);
     EXPECT_FALSE(shown<PauseScreen>());
     EXPECT_GT(scene->stage->frames[0], frames);
 
