@@ -66,7 +66,7 @@ struct RegisterCursor {
             return *at<std::remove_reference_t<T>>(take_word());
         } else if constexpr (kInFloat<T>) {
             return T(ctx->f[real++]);
-        } else if constexpr ((std::is_integral_v<T> || std::is_enum_v<T>)&&sizeof(T) <= 4) {
+        } else if constexpr (sizeof(T) <= 4 && (std::is_integral_v<T> || std::is_enum_v<T>)) {
             return T(take_word());
         } else {
             static_assert(std::is_trivially_copyable_v<T> && !std::is_integral_v<T> && sizeof(T) <= 16);
@@ -85,7 +85,7 @@ struct RegisterCursor {
             put_word(address_of(&value));
         } else if constexpr (kInFloat<T>) {
             ctx->f[real++] = value;
-        } else if constexpr ((std::is_integral_v<T> || std::is_enum_v<T>)&&sizeof(T) <= 4) {
+        } else if constexpr (sizeof(T) <= 4 && (std::is_integral_v<T> || std::is_enum_v<T>)) {
             put_word(u32(value));
         } else {
             static_assert(std::is_trivially_copyable_v<T> && !std::is_integral_v<T> && sizeof(T) <= 16);

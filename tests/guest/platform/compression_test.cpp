@@ -62,22 +62,13 @@ std::string unpack(Unpacker unpacker, const std::string& block) {
 
 std::string block(std::initializer_list<int> bytes) { return {bytes.begin(), bytes.end()}; }
 
+// clang-format off
 const std::string kHuffmanBlock = block({
-    0x28,
-    5,
-    0,
-    0,  // "abaca": five symbols of eight bits
-    2,
-    0x80,
-    'a',
-    0xC0,
-    'b',
-    'c',  // a is 0, b is 10, c is 11
-    0,
-    0,
-    0,
-    0b01001100,
+    0x28, 5, 0, 0,                 // "abaca": five symbols of eight bits
+    2, 0x80, 'a', 0xC0, 'b', 'c',  // a is 0, b is 10, c is 11
+    0, 0, 0, 0b01001100,
 });
+// clang-format on
 
 }  // namespace
 
