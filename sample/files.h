@@ -47,6 +47,7 @@ Bytes pack_huffman(const Bytes& bytes);
 void make_pictures(GameFiles& files);
 void make_sprites(GameFiles& files);
 void make_sounds(GameFiles& files);
+std::vector<std::string> make_music(GameFiles& files);  // -> the streams, for make_sounds
 void make_texts(GameFiles& files);
 void make_stages(GameFiles& files);
 void make_story(GameFiles& files);

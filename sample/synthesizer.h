@@ -1,0 +1,31 @@
+#pragma once
+
+#include "runtime/core/types.h"
+
+#include <vector>
+
+// Makes the sounds and the music of the sample from simple tones.
+
+constexpr u32 kRate = 32000;
+
+enum Shape { kSine, kTriangle, kReed, kNoise };
+
+struct Note {
+    Shape shape;
+    f32 start, length;  // seconds
+    f32 from, to;       // Hz; for noise, how often it takes a new value
+    f32 volume = 1;
+    f32 attack = 0.004, decay = 5;
+    f32 pan = 0;  // -1 left, 1 right
+};
+
+struct Track {
+    std::vector<f32> left, right;
+
+    explicit Track(u32 frames) : left(frames), right(frames) {}
+
+    // What would sound after the track's end is left out.
+    void add(const Note& note, u32 later = 0);
+};
+
+std::vector<s16> samples(const std::vector<f32>& values, f32 level);  // what is too loud is cut
