@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr Address kInitialisers = 0x80230320;  // called in order before the game's main function
+constexpr Address kInitialisers = 0x80230320;  // called before the game's main function, by their addresses
 constexpr Address kFirst = 0x80230000, kEnd = 0x803C0000;
 constexpr Address kPool = 0x803B0000;  // texts and lists that only need to be somewhere
 
@@ -38,6 +38,7 @@ public:
     void write(const std::string& path) {
         for (auto& [address, t] : tables) put_table(address, t);
         where = "initialisers";
+        std::sort(initialisers.begin(), initialisers.end());
         for (std::size_t i = 0; i < initialisers.size(); ++i) put(Address(kInitialisers + 4 * i), be_u32(initialisers[i]));
         put(Address(kInitialisers + 4 * initialisers.size()), be_u32(0));
 

@@ -80,7 +80,7 @@ offline_fr       - "Cette console reste hors ligne."
 )";
 constexpr std::size_t kMessagesSize = 10743;
 
-// The texts about saving, by the keys in executable/data.txt.
+// The texts about saving, by the keys in executable/saves.txt.
 constexpr char kSaveTexts[] = R"(damaged,-,"The saved data is damaged.
 Delete it and start anew?"
 damaged_yes,-,Delete it

@@ -3,7 +3,7 @@
 #include "guest/stage_maps/resource_file.h"
 
 // What comes into play on the way: the types that the game's code has names for, and here the others that
-// executable/collision.txt lists. Two more numbers say how: a and b.
+// executable/stage_runtime.txt lists. Two more numbers say how: a and b.
 using enum PlacementRecord::Type;
 enum PlacedType : u32 {
     // Formations
