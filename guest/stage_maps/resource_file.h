@@ -9,7 +9,7 @@
 struct PlacementRecord {
     // Those that the code tells apart. A table of the executable says what each of them, and all others, create.
     enum Type : u32 {
-        // What happens to the stage when the field gets there, and by which parameters
+        // StageEventObject: what happens to the stage when the field gets there, and by which parameters
         kRestartPoint = 1,  // first and last row that the view reaches
         kMusic = 2,         // track
         kLayerFade = 3,     // layer, opacity, frames
@@ -17,25 +17,25 @@ struct PlacementRecord {
         kExit = 6,
 
         // What stands on the ground, where others of its kind hang from above
-        kWalker = 8,
-        kMarcher = 10,
-        kTurret = 21,
-        kHopper = 23,
-        kJumper = 25,
-        kCannon = 27,
-        kVent = 31,
-        kStrongTurret = 34,
-        kLid = 37,
-        kArm = 42,
-        kStrongArm = 44,
-        kArch = 58,
+        kWalker = 8,         // AimedShooterEnemy
+        kMarcher = 10,       // AimedShooterEnemy
+        kTurret = 21,        // PatternShooterEnemy
+        kHopper = 23,        // TerrainAimedShooter
+        kJumper = 25,        // TerrainRandomShooter
+        kCannon = 27,        // TerrainCannonEnemy
+        kVent = 31,          // EffectBurstEnemy
+        kStrongTurret = 34,  // PatternShooterEnemy
+        kLid = 37,           // SpawnerEnemyB
+        kArm = 42,           // DualStateSolidEnemy
+        kStrongArm = 44,     // DualStateSolidEnemy
+        kArch = 58,          // BreakablePart
 
         // The first of several
-        kCarrier = 45,    // without turrets; the next ones have one to three
-        kPartChain = 52,  // four ways to fly
-        kLauncher = 63,   // on the ground; the next ones on walls and above
+        kCarrier = 45,    // PartCarrierObject without turrets; the next ones have one to three
+        kPartChain = 52,  // PartArrayEnemy: four ways to fly
+        kLauncher = 63,   // WaveLauncherEnemy on the ground; the next ones on walls and above
 
-        kChainItem = 71,
+        kChainItem = 71,  // DropItem
     };
 
     be_u32 type;
