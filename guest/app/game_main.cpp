@@ -18,8 +18,8 @@ namespace {
 constexpr Text kRemoteAllocates{0x8023C1EC}, kRemoteFrees{0x8023C1A8};
 
 void main_unit_static_init() {
-    global_name->construct();
-    __register_global_object(&global_name);
+    chosen_definition->construct();
+    __register_global_object(&chosen_definition);
 }
 
 void* wpad_alloc_callback(u32 size) {
@@ -49,6 +49,9 @@ GUEST_FUNCTION(80007540, TaskNode::destroy)
 GUEST_FUNCTION(800080A0, TaskNode::destroy)
 GUEST_FUNCTION(8000C5A0, TaskNode::nothing)
 GUEST_FUNCTION(80007580, GuestVector<GameString>::destroy)
+
+GUEST_FUNCTION(80070160, plays_chosen_definition)
+u32 plays_chosen_definition() { return !chosen_definition->empty(); }
 
 GUEST_FUNCTION(80006FF0, game::main)
 s32 game::main() {

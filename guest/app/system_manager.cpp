@@ -62,7 +62,7 @@ GUEST_FUNCTION(800B0230, SystemManager::start_state)
 void SystemManager::start_state() {
     if (!animation_set) load_animations();
     for (s32 channel : times(4u)) KPADDisableDPD(channel);
-    play_scene = create<PlayScene>(&global_name);
+    play_scene = create<PlayScene>(&chosen_definition);
     mode = kPlaying;
 }
 

@@ -156,8 +156,8 @@ void VideoSystem::load_texture_file(u32 slot, const char* path, u32 tlut_format)
     if (target) target->put(new_texture()->construct_from_file(path, tlut_format, 0));
 }
 
-GUEST_FUNCTION(80008310, VideoSystem::load_texture_file_b)
-void VideoSystem::load_texture_file_b(u32 slot, const char* path) {
+GUEST_FUNCTION(80008310, VideoSystem::load_opaque_texture_file)
+void VideoSystem::load_opaque_texture_file(u32 slot, const char* path) {
     TextureSlot* target = emptied_slot(this, slot, path);
     if (target) target->put(new_texture()->construct_from_file(path, kRawPalette, 1));
 }

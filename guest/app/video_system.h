@@ -41,7 +41,7 @@ struct VideoSystem {
 
     // Each puts a new texture into a slot; the old one is deleted. What can't be loaded leaves the slot empty.
     void load_texture_file(u32 slot, const char* path, u32 tlut_format);
-    void load_texture_file_b(u32 slot, const char* path);  // direct colour, opaque
+    void load_opaque_texture_file(u32 slot, const char* path);  // direct colour, opaque
     void load_texture_data(u32 slot, const u8* image, u32 tlut_format);
     void load_tpl_texture(u32 slot, const char* path, u32 index);
     void create_texture_target(u32 slot, const TextureSize& size, u32 format);

@@ -98,8 +98,8 @@ void read_gauge_items(GameParams& params, const GameString& names) {
 
 }  // namespace
 
-GUEST_FUNCTION(800B0880, document_values_read)
-void document_values_read() {
+GUEST_FUNCTION(800B0880, load_game_params)
+void load_game_params() {
     GameParams& params = game_params;
     set_defaults(params);
     Values values = read_values();

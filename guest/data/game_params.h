@@ -52,4 +52,4 @@ static_assert(sizeof(GameParams) == 204 && offsetof(GameParams, fade_frames) == 
 
 constexpr Global<GameParams> game_params{0x802E8E38};
 
-void document_values_read();  // the defaults, then what the file says
+void load_game_params();  // the defaults, then what the file says

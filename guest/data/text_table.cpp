@@ -1,6 +1,5 @@
 #include "guest/data/text_table.h"
 
-#include "guest/app/game_main.h"
 #include "guest/data/tokeniser.h"
 #include "guest/platform/os.h"
 
@@ -31,8 +30,5 @@ GameString text_get(u32 message) {
     return message < messages->size() ? messages.get()[message] : GameString(kUnknownText);
 }
 
-GUEST_FUNCTION(80083880, text_config_word)
-u32 text_config_word() { return text_language; }
-
-GUEST_FUNCTION(80070160, global_name_is_set)
-u32 global_name_is_set() { return !global_name->empty(); }
+GUEST_FUNCTION(80083880, get_text_language)
+u32 get_text_language() { return text_language; }

@@ -12,5 +12,4 @@ void text_table_fill();                  // from the built-in message list, once
 void text_table_load(const char* text);  // appends one
 GameString text_get(u32 message);
 
-u32 text_config_word();  // text_language
-u32 global_name_is_set();
+u32 get_text_language();  // text_language

@@ -14,7 +14,7 @@ constexpr Constant<Member> kIdle{0x8023CCB0};
 constexpr Constant<Member> kWaitLogin{0x8023CCBC}, kSetOnlineByte{0x8023CCE4}, kStartRecords{0x8023CCFC},
     kIdleWithRecords{0x8023CD08};
 constexpr Constant<Member> kWaitNameCheck{0x8023CD58}, kWaitSubmit{0x8023CD7C};
-constexpr Constant<Member> kWaitRequestA{0x8023CDAC}, kReadRows{0x8023CDC4}, kWaitRequestB{0x8023CDE8};
+constexpr Constant<Member> kWaitRows{0x8023CDAC}, kReadRows{0x8023CDC4}, kWaitOwnRank{0x8023CDE8};
 
 constexpr Global<OSMutex> online_mutex{0x802D63B8};
 constexpr Global<be_u32> online_login_state{0x8039A618};
@@ -265,18 +265,18 @@ void OnlineServices::step_wait_submit() {
     if (exchange_is_done()) succeed(kIdle);
 }
 
-GUEST_FUNCTION(800118F0, OnlineServices::start_request_a)
-u32 OnlineServices::start_request_a(s32 difficulty, s32 row_limit_, SaveData::OnlineRecord* rows_, be_s32* row_count_) {
+GUEST_FUNCTION(800118F0, OnlineServices::start_rows_download)
+u32 OnlineServices::start_rows_download(s32 difficulty, s32 row_limit_, SaveData::OnlineRecord* rows_,
+                                        be_s32* row_count_) {
     if (busy) return 0;
     rows = rows_;
     row_count = row_count_;
     row_limit = row_limit_;
-    return start_exchange(dwc_records_start_query_b(kDWCRanking, service_category(difficulty), row_limit),
-                          kWaitRequestA);
+    return start_exchange(dwc_records_start_query_b(kDWCRanking, service_category(difficulty), row_limit), kWaitRows);
 }
 
-GUEST_FUNCTION(80011B90, OnlineServices::step_wait_request_a)
-void OnlineServices::step_wait_request_a() {
+GUEST_FUNCTION(80011B90, OnlineServices::step_wait_rows)
+void OnlineServices::step_wait_rows() {
     if (exchange_is_done()) state = kReadRows;
 }
 
@@ -297,15 +297,15 @@ void OnlineServices::step_read_rows() {
     succeed(kIdle);
 }
 
-GUEST_FUNCTION(800120A0, OnlineServices::start_request_b)
-u32 OnlineServices::start_request_b(s32 difficulty, be_u32* own_rank_) {
+GUEST_FUNCTION(800120A0, OnlineServices::start_own_rank_download)
+u32 OnlineServices::start_own_rank_download(s32 difficulty, be_u32* own_rank_) {
     if (busy) return 0;
     own_rank = own_rank_;
-    return start_exchange(dwc_records_start_query_b(kDWCOwnRank, service_category(difficulty), 0), kWaitRequestB);
+    return start_exchange(dwc_records_start_query_b(kDWCOwnRank, service_category(difficulty), 0), kWaitOwnRank);
 }
 
-GUEST_FUNCTION(80012340, OnlineServices::step_wait_request_b)
-void OnlineServices::step_wait_request_b() {
+GUEST_FUNCTION(80012340, OnlineServices::step_wait_own_rank)
+void OnlineServices::step_wait_own_rank() {
     if (!exchange_is_done()) return;
     if (dwc_records_result_get_value_b(own_rank) == 0) succeed(kIdle);
     else fail();

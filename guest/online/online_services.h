@@ -30,8 +30,8 @@ struct OnlineServices : FrameworkObject {
 
     // Each returns whether the request has started.
     u32 start_record_upload(const SaveData::OnlineRecord* record);
-    u32 start_request_a(s32 difficulty, s32 row_limit, SaveData::OnlineRecord* rows, be_s32* row_count);
-    u32 start_request_b(s32 difficulty, be_u32* own_rank);
+    u32 start_rows_download(s32 difficulty, s32 row_limit, SaveData::OnlineRecord* rows, be_s32* row_count);
+    u32 start_own_rank_download(s32 difficulty, be_u32* own_rank);
 
     void update();
 
@@ -42,9 +42,9 @@ struct OnlineServices : FrameworkObject {
     void step_start_records();
     void step_wait_name_check();
     void step_wait_submit();
-    void step_wait_request_a();
+    void step_wait_rows();
     void step_read_rows();
-    void step_wait_request_b();
+    void step_wait_own_rank();
 
 private:
     void set_player_name(const char* name);

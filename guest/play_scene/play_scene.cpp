@@ -81,7 +81,7 @@ void PlayScene::construct(const GameString* name_) {
     FrameworkObject::construct();
     vtable = kTable;
     name = *name_;
-    document_values_read();
+    load_game_params();
     video_system->load_texture_file(kFontSlot, kFontFile, kGXTlutRGB5A3);
     palette_manager->load(kColourFile);
     make_ramps();

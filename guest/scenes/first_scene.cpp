@@ -1,5 +1,6 @@
 #include "guest/scenes/first_scene.h"
 
+#include "guest/app/game_main.h"
 #include "guest/data/game_params.h"
 #include "guest/data/input_recording.h"
 #include "guest/data/text_table.h"
@@ -58,7 +59,7 @@ void FirstScene::construct() {
     inputs = make_parallel_list(0);
     play = make_parallel_list(0);
     children.append_all({inputs, play});
-    if (global_name_is_set()) build_glyph_rows();
+    if (plays_chosen_definition()) build_glyph_rows();
     else load();
     state_function = kShowSplash;
 }
@@ -87,7 +88,7 @@ void FirstScene::show_splash() {
         saves_unread = 0;
         actions.append(save_manager->create_watch_task());
     }
-    if (!global_name_is_set()) actions.append(create<SplashScreen>());
+    if (!plays_chosen_definition()) actions.append(create<SplashScreen>());
     state_function = kLoadStagePoints;
 }
 

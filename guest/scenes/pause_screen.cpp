@@ -153,7 +153,7 @@ void PauseScreen::refresh_label() { texts[selected]->set_text(items[selected]->l
 
 void PauseScreen::ask() {
     quit_answer = 0;
-    GameString question = text_get(stage->is_recording ? kLeaveReplayQuestion : kLeavePlayQuestion);
+    GameString question = text_get(stage->is_replay ? kLeaveReplayQuestion : kLeavePlayQuestion);
     auto* leave = create<QuitConfirmHolder>(this);
     actions.append_all({wait(1), make_question(controls, question, &quit_answer, 1, leave)});
     state_function = kAwaitAnswer;
@@ -210,7 +210,7 @@ void* PauseMenuItem::destroy(s32 flag) {
 }
 
 GUEST_FUNCTION(8008BE50, PauseMenuItem::label)
-GameString PauseMenuItem::label() { return stage->is_recording ? kLeaveReplay : kLeavePlay; }
+GameString PauseMenuItem::label() { return stage->is_replay ? kLeaveReplay : kLeavePlay; }
 
 GUEST_FUNCTION(8008BE40, SimpleObject::always_one)  // its answer when it is chosen: the player has to be asked
 

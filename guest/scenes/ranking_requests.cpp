@@ -86,9 +86,9 @@ GUEST_FUNCTION(800A28E0, RankingDownloadTask::update)
 void RankingDownloadTask::update() {
     if (step == kConnect) return connect(category_set, nullptr);
     if (has_failed()) return;
-    if (step == kFetchRank) return go_on(services->start_request_b(difficulty, own_rank));
+    if (step == kFetchRank) return go_on(services->start_own_rank_download(difficulty, own_rank));
     if (step == kFetchRecords)
-        return go_on(services->start_request_a(difficulty, WidgetScreen::kRequestedRecords, records, count));
+        return go_on(services->start_rows_download(difficulty, WidgetScreen::kRequestedRecords, records, count));
     end(0);
 }
 

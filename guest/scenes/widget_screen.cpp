@@ -192,8 +192,8 @@ void WidgetScreen::start_name_entry() {
     enter_name(kStoreAndPrompt);
 }
 
-GUEST_FUNCTION(800A2590, WidgetScreen::start_name_entry_b)
-void WidgetScreen::start_name_entry_b() {
+GUEST_FUNCTION(800A2590, WidgetScreen::start_name_entry_again)
+void WidgetScreen::start_name_entry_again() {
     remove_backdrop();
     enter_name(kCheckRecordAgain);
 }

@@ -69,7 +69,7 @@ struct WidgetScreen : FrameworkObject {
     // Its steps. widget_screen.cpp: the tables, and the name of a new record
     void state_input();
     void start_name_entry();
-    void start_name_entry_b();
+    void start_name_entry_again();
     void finish_name_entry();
 
     // widget_screen_online.cpp: a new record is sent

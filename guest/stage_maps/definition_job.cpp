@@ -1,6 +1,6 @@
 #include "guest/stage_maps/definition_job.h"
 
-#include "guest/data/text_table.h"
+#include "guest/app/game_main.h"
 #include "guest/data/tokeniser.h"
 #include "guest/stage_maps/dot_field.h"
 #include "guest/stage_maps/resource_file.h"
@@ -77,7 +77,7 @@ struct DefinitionReader {
     }
 
     void read_resource(const Line& line) {
-        if (global_name_is_set()) {
+        if (plays_chosen_definition()) {
             map->resource = line.value(0);
         } else {
             u32 choice = 0;

@@ -25,7 +25,7 @@ void WaveShooterEnemy::construct(PlayStage* owner_, const Vec2& place, const Pla
     StageObject::construct(owner_, place, {kZero, kZero});
     vtable = kTable;
     wave_step = kWaveStep;
-    centre = place;
+    wave_middle = place;
     fire_timer.init(-1, 96, 0);
     last_place = position;
     carries_item = record->carries_item();
@@ -59,12 +59,12 @@ void WaveShooterEnemy::act() {
     if (position.x == last_place.x && position.y == last_place.y) {
         if (has_left_field_sides()) return finish();
     } else {
-        centre -= last_place - position;
+        wave_middle -= last_place - position;
     }
     velocity = {kVelocityX, kZero};
     position.x += kVelocityX;
     fire_timer.tick(this, 0);
-    position.y = centre.y + kWaveHeight * f32(std::sin(f64(wave_phase * kPi / kHalfTurn)));
+    position.y = wave_middle.y + kWaveHeight * f32(std::sin(f64(wave_phase * kPi / kHalfTurn)));
     wave_phase += wave_step;
     last_place = position;
     add_hit_boxes(Rect::around(floored(position), 12, 12), kUnit);

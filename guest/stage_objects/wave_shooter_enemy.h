@@ -15,7 +15,7 @@ struct WaveShooterEnemy : StageObject {
     Ptr<PaletteCycle> palette;
     u8 carries_item;
     be_f32 wave_phase, wave_step;  // in degrees
-    Vec2 centre;                   // of the wave: only its height counts
+    Vec2 wave_middle;              // only its height counts
     Vec2 last_place;               // where it left itself: whoever moves it moves its wave, too
     FireTimer fire_timer;
 

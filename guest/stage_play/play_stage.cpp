@@ -60,7 +60,7 @@ void PlayStage::construct(RemoteChannel* controls_) {
 
 // The members follow when the screen is black: set_up makes them.
 GUEST_FUNCTION(800744E0, PlayStage::construct_for_play)
-void PlayStage::construct_for_play(PlayResult* result_, FirstScene* creator_, u8 is_recording_, u32 recording_version_,
+void PlayStage::construct_for_play(PlayResult* result_, FirstScene* creator_, u8 is_replay_, u32 recording_version_,
                                    u32 difficulty_, u32 lives_, u32 extend_rule_, const PlaySetup& setup) {
     FrameworkObject::construct();
     vtable = kTable;
@@ -68,7 +68,7 @@ void PlayStage::construct_for_play(PlayResult* result_, FirstScene* creator_, u8
     result = result_;
     cleared_stages = 1;
     cant_pause = 1;
-    is_recording = is_recording_;
+    is_replay = is_replay_;
     recording_version = recording_version_;
     difficulty = std::min(difficulty_, kDifficulties - 1);  // may come from a damaged file
     start_lives = lives_;
@@ -103,7 +103,7 @@ void PlayStage::start_life() {
     ending = 0;
     kills = 0;
     frames[1] = 0;
-    request = 0;
+    halt_request = 0;
     end_requested = 0;
     has_target_point = 0;
     end_begun = 0;

@@ -112,10 +112,10 @@ struct PlayStage : FrameworkObject {
 
     // What kind of play it is
     u8 continued;     // the answer, when the player was asked
-    u8 is_recording;  // a recording is played back
+    u8 is_replay;     // a recording is played back
     u8 is_demonstration;
     u8 silent_items;
-    be_u32 request;
+    be_u32 halt_request;       // 1: made in this frame; 2: heard in it
     be_u32 recording_version;  // 16.16
     be_u32 difficulty;         // a Difficulty
     be_u32 start_lives;
@@ -132,7 +132,7 @@ struct PlayStage : FrameworkObject {
     // play_stage.cpp: how it comes and goes
 
     void construct(RemoteChannel* controls);  // a demonstration: an empty field with a player
-    void construct_for_play(PlayResult* result, FirstScene* creator, u8 is_recording, u32 recording_version,
+    void construct_for_play(PlayResult* result, FirstScene* creator, u8 is_replay, u32 recording_version,
                             u32 difficulty, u32 lives, u32 extend_rule, const PlaySetup& setup);
     void* destroy(s32 flag);
     void reset();
@@ -197,11 +197,11 @@ struct PlayStage : FrameworkObject {
     s32 next_drop_kind();       // of a DropItem
 
     // False only for recordings of the first version, whose arithmetic must stay as it was.
-    bool plays_by_current_rules() { return !is_recording || recording_version > 0x10000; }
+    bool plays_by_current_rules() { return !is_replay || recording_version > 0x10000; }
 
     // Solid blocks ask the walking enemies to stay where they are. The request is heard for one frame.
-    void request_halt() { request = 1; }
-    bool halt_requested() { return request >= 2; }
+    void request_halt() { halt_request = 1; }
+    bool halt_requested() { return halt_request >= 2; }
 
     void set_target_point(const Vec2& point) { has_target_point = 1, target_point = point; }
     void request_texture(u32 slot, const char* path);  // one is loaded a frame

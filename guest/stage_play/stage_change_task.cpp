@@ -1,6 +1,6 @@
 #include "guest/stage_play/stage_change_task.h"
 
-#include "guest/data/text_table.h"
+#include "guest/app/game_main.h"
 #include "guest/stage_maps/definition_job.h"
 #include "guest/stage_play/play_stage.h"
 #include "guest/stage_runtime/enemy_spawner.h"
@@ -46,7 +46,7 @@ void StageChangeTask::drop_fades() {
 
 void StageChangeTask::load_map() {
     tasks->append(map->make_definition_job(stage->definition_path().c_str()));
-    if (!global_name_is_set()) stage->queue_textures(stage->stage);
+    if (!plays_chosen_definition()) stage->queue_textures(stage->stage);
     stage->early_objects->clear();
     stage->objects->clear();
 }

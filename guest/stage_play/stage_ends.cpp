@@ -1,4 +1,4 @@
-#include "guest/data/text_table.h"
+#include "guest/app/game_main.h"
 #include "guest/display/screen_fader.h"
 #include "guest/kernel/delegate.h"
 #include "guest/kernel/frame_timer.h"
@@ -30,7 +30,7 @@ constexpr u32 kLastEnding = 3;  // the journey is over after so many loops
 }  // namespace
 
 bool PlayStage::has_reached_end(f32 scroll_x) {
-    return f32(to_s32(scroll_x)) >= f32(map->end_x) && stage_changes->empty() && !global_name_is_set();
+    return f32(to_s32(scroll_x)) >= f32(map->end_x) && stage_changes->empty() && !plays_chosen_definition();
 }
 
 void PlayStage::clear_stage() {
@@ -136,7 +136,7 @@ void PlayStage::end_loop() {
 
 // -> whether the play ends with it
 bool PlayStage::tell_story() {
-    if (!is_recording) actions.append(create<ScriptLayer>(kLoopScript));
+    if (!is_replay) actions.append(create<ScriptLayer>(kLoopScript));
     if (play_mode != kJourney) return false;
     if (loop <= kLastEnding) {
         char path[64];

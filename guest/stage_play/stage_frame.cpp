@@ -37,7 +37,7 @@ constexpr s32 kAtOnce = -1;
 GUEST_FUNCTION(80076700, PlayStage::play)
 void PlayStage::play() {
     cant_pause = 0;
-    if (!is_recording && save_data->play_frames < kMostPlayFrames) ++save_data->play_frames;
+    if (!is_replay && save_data->play_frames < kMostPlayFrames) ++save_data->play_frames;
     if (freeze()) return;
     if (end_requested) return leave_through_exit();
     if (view_requested) set_view(wanted_view[0], wanted_view[1], wanted_view[2]);
@@ -50,7 +50,7 @@ void PlayStage::play() {
     Vec2 shift = shake_view();
     draw_buffer_single->set_offset(kZero + shift.x, next.y + shift.y);
 
-    request = request == 1 ? 2 : 0;
+    halt_request = halt_request == 1 ? 2 : 0;
     if (has_no_scroll_bounds()) wrap_objects(next.y);
     if (player_lost) {
         cant_pause = 1;

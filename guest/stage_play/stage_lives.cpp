@@ -52,7 +52,7 @@ void PlayStage::lose_life() {
         actions.append(finish_later(last_picture));
         state_function = kBeginNextLife;
         if (script->rewind(kLifeLost)) script->tick();
-    } else if (is_recording) {
+    } else if (is_replay) {
         store_result(result, 1);
         actions.append(finish_later(this));
     } else if (play_mode == kRankedPlay) {

@@ -2,7 +2,6 @@
 #include "guest/app/video_system.h"
 #include "guest/data/game_params.h"
 #include "guest/data/input_recording.h"
-#include "guest/data/text_table.h"
 #include "guest/display/screen_fader.h"
 #include "guest/display/text_object.h"
 #include "guest/input/input_router.h"
@@ -56,7 +55,7 @@ void PlayStage::set_up() {
     video_system->load_texture_file(0, kShipPictures, kGXTlutRGB5A3);
     video_system->load_texture_file(1, kEnemyPictures, kGXTlutRGB5A3);
     video_system->load_texture_file(6, kMorePictures, kGXTlutRGB5A3);
-    video_system->load_texture_file_b(kSkySlot, kSky);
+    video_system->load_opaque_texture_file(kSkySlot, kSky);
 
     members = make_parallel_list(0);
     children.append(members);
@@ -67,7 +66,7 @@ void PlayStage::set_up() {
     scroll_tweens = make_parallel_list(0);
     members->append(scroll_tweens);
 
-    if (global_name_is_set()) start_loop = 0, start_stage = 1, start_checkpoint = 0, unused_436 = 0;
+    if (plays_chosen_definition()) start_loop = 0, start_stage = 1, start_checkpoint = 0, unused_436 = 0;
     loop = start_loop;
     stage = start_stage;
     map_variant = u32(loop_level()) % 3;  // the definition of the map asks for it
@@ -167,7 +166,7 @@ void PlayStage::show_stage_label() {
 }
 
 GameString PlayStage::definition_path() {
-    return global_name_is_set() ? GameString(global_name->c_str() + 1) : stage_file_name(s32(stage));
+    return plays_chosen_definition() ? GameString(chosen_definition->c_str() + 1) : stage_file_name(s32(stage));
 }
 
 GUEST_FUNCTION(800760A0, PlayStage::queue_textures)
@@ -180,7 +179,7 @@ void PlayStage::queue_textures(u32 number) {
 
 // Where the player has chosen to start, or null: at the beginning of the stage.
 const StagePoint* PlayStage::start_point() {
-    if (global_name_is_set() || start_stage == 0 || start_checkpoint == 0) return nullptr;
+    if (plays_chosen_definition() || start_stage == 0 || start_checkpoint == 0) return nullptr;
     if (stage > stage_point_table->size()) return nullptr;
     const GuestVector<StagePoint>& points = stage_point_table.get()[stage - 1];
     return start_checkpoint <= points.size() ? &points[start_checkpoint - 1] : nullptr;

@@ -8,8 +8,8 @@
 
 #include <algorithm>
 
-constexpr Table<be_u32> kContextButtons{0x80230C88};
-constexpr u32 kContextFlags = 3;
+constexpr Table<be_u32> kButtons{0x80230C88};
+constexpr u32 kButtonCount = 3;
 
 constexpr Table<be_u32> kStageValues{0x802421A0};  // by selector: which of the cases below it is
 constexpr u32 kStageValueCount = 16, kFirstVariable = 7;
@@ -81,8 +81,8 @@ StageScript::Flow StageScript::cmd_if_event_bit(u32 bit, s32 record) {
     return there ? jump_to(record) : kNext;
 }
 
-StageScript::Flow StageScript::cmd_if_context_flag(s32 record, u32 flag) {
-    return context && flag < kContextFlags && context->held & kContextButtons[flag] ? jump_to(record) : kNext;
+StageScript::Flow StageScript::cmd_if_button(s32 record, u32 button) {
+    return controls && button < kButtonCount && controls->held & kButtons[button] ? jump_to(record) : kNext;
 }
 
 StageScript::Flow StageScript::cmd_end() {

@@ -50,7 +50,7 @@ StageScript::Flow StageScript::execute(const StageRecord& r) {
     case 0x8006E2BC: return cmd_set_var(r.param1, r.param2);
     case 0x8006E0EC: return cmd_if_compare(r.param1, first_operand(r), r.param3, r.param4);
     case 0x8006DC90: return cmd_if_event_bit(r.param1, r.param2);
-    case 0x8006E25C: return cmd_if_context_flag(r.param1, r.param2);
+    case 0x8006E25C: return cmd_if_button(r.param1, r.param2);
     case 0x8006C868: return cmd_end();
 
     case 0x8006CA54: return cmd_create_model(r.param1, r.param2, r.param3);

@@ -16,7 +16,7 @@ GUEST_FUNCTION(8006F020, ScriptLayer::construct)
 void ScriptLayer::construct(const char* path) {
     FrameworkObject::construct();
     vtable = kTable;
-    pad_state = add_controls(&children);
+    controls = add_controls(&children);
     script = create<StageScript>(path, 0, nullptr, nullptr);
     auto* backdrop = create<RectObject>(Vec2i{0, 0}, kScreenSize, kBlack);
     backdrop->set_key(kBackdropKey);
@@ -27,7 +27,7 @@ GUEST_FUNCTION(8006F850, FrameworkObject::destroy)
 
 GUEST_FUNCTION(8006F220, ScriptLayer::update)
 void ScriptLayer::update() {
-    if (script->done || pad_state->pressed() & kConfirmButton) close();
+    if (script->done || controls->pressed() & kConfirmButton) close();
 }
 
 void ScriptLayer::close() {

@@ -11,7 +11,7 @@ struct StageScript;
 struct ScriptLayer : FrameworkObject {
     static constexpr Address kTable = 0x80242278;
 
-    Ptr<RemoteChannel> pad_state;
+    Ptr<RemoteChannel> controls;
     Ptr<StageScript> script;
 
     void construct(const char* path);

@@ -72,7 +72,7 @@ StageScript::Flow StageScript::cmd_create_wide_text(u32 slot, s32 key, u32 name,
 StageScript::Flow StageScript::cmd_create_localised_text(u32 slot, s32 key, s32 record, f32 speed) {
     const StageRecord* first = record_at(record);
     if (!first) return fail("names no record");
-    const GameString* text = name_at(text_config_word() + u32(first->param1));
+    const GameString* text = name_at(get_text_language() + u32(first->param1));
     return text ? put_in_slot(slot, create<WideTextObject>(*text, kLocalisedTextBox, nullptr, speed), key) : kNext;
 }
 

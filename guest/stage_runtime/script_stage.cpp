@@ -129,7 +129,7 @@ StageScript::Flow StageScript::cmd_clear_cells(const Rect& cells) {
 }
 
 StageScript::Flow StageScript::cmd_load_texture(u32 texture, u32 name) {
-    if (const GameString* path = name_at(name)) video_system->load_texture_file_b(texture, path->c_str());
+    if (const GameString* path = name_at(name)) video_system->load_opaque_texture_file(texture, path->c_str());
     return kNext;
 }
 
@@ -137,7 +137,7 @@ StageScript::Flow StageScript::cmd_load_texture(u32 texture, u32 name) {
 StageScript::Flow StageScript::cmd_load_localised_texture(const StageRecord& r) {
     const s32 own_names[] = {r.param2, r.param3, r.param4, r.param5, r.param6};
     const GameString* path = name_at(r.param2);
-    u32 language = text_config_word();
+    u32 language = get_text_language();
     s32 own_name = language < std::size(own_names) ? own_names[language] : 0;
     if (const GameString* own_path = name_at(own_name); own_name != 0 && own_path && !own_path->empty())
         path = own_path;

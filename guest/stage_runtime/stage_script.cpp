@@ -62,12 +62,12 @@ bool StageScript::swap_records(StageData* data, u32 size) {
     return true;
 }
 
-void StageScript::construct_lists(PlayStage* owner_, u8 finish_on_end_, RemoteChannel* context_) {
+void StageScript::construct_lists(PlayStage* owner_, u8 finish_on_end_, RemoteChannel* controls_) {
     FrameworkObject::construct();
     vtable = kTable;
     owner = owner_;
     finish_on_end = finish_on_end_;
-    context = context_;
+    controls = controls_;
     music_track = kNoMusic;
     object_list = make_parallel_list(0);
     action_list = make_parallel_list(0);
@@ -82,8 +82,8 @@ void StageScript::construct_for_stage(PlayStage* owner_) {
 }
 
 GUEST_FUNCTION(8006BA50, StageScript::construct)
-void StageScript::construct(const char* path, u8 finish_on_end_, RemoteChannel* context_, PlayStage* owner_) {
-    construct_lists(owner_, finish_on_end_, context_);
+void StageScript::construct(const char* path, u8 finish_on_end_, RemoteChannel* controls_, PlayStage* owner_) {
+    construct_lists(owner_, finish_on_end_, controls_);
     for (Ptr<RectObject>* bar : {&bar_top, &bar_bottom}) {
         *bar = create<RectObject>(Vec2i{0, 0}, kBarSize, Rgba(255));
         (*bar)->set_key(kBarKey);

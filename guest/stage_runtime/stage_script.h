@@ -54,10 +54,10 @@ struct StageScript : FrameworkObject {
     Vec2i tile_dest;
     Ptr<StageRecord> records;  // a record that is no command ends them
     GuestVector<GameString> names;
-    Ptr<RemoteChannel> context;  // whose buttons the script can ask for, or null
+    Ptr<RemoteChannel> controls;  // whose buttons the script can ask for, or null
     be_s32 vars[kVariables];
 
-    void construct(const char* path, u8 finish_on_end, RemoteChannel* context, PlayStage* owner);
+    void construct(const char* path, u8 finish_on_end, RemoteChannel* controls, PlayStage* owner);
     void construct_for_stage(PlayStage* owner);
     void* destroy(s32 flag);
 
@@ -77,7 +77,7 @@ struct StageScript : FrameworkObject {
     static const char* path_of(const StageRecord* record);  // the file that it comes from
 
 private:
-    void construct_lists(PlayStage* owner, u8 finish_on_end, RemoteChannel* context);
+    void construct_lists(PlayStage* owner, u8 finish_on_end, RemoteChannel* controls);
     void take_data(StageData* data, const char* path);
     void drop_objects();
 
@@ -104,7 +104,7 @@ private:
     Flow cmd_set_var(u32 variable, s32 value);
     Flow cmd_if_compare(s32 record, s32 a, s32 relation, s32 b);
     Flow cmd_if_event_bit(u32 bit, s32 record);
-    Flow cmd_if_context_flag(s32 record, u32 flag);
+    Flow cmd_if_button(s32 record, u32 button);
     Flow cmd_end();
     s32 first_operand(const StageRecord& comparison);
 

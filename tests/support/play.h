@@ -71,7 +71,7 @@ protected:
         current_draw_buffer_small = draw_buffers_small[0];
         screen_fader = create<ScreenFader>();
         save_data->construct();
-        document_values_read();
+        load_game_params();
         scene = static_cast<FirstScene*>(game_new(sizeof(FirstScene)));
         scene->FrameworkObject::construct();
         scene->recording = create<InputRecording>(0u, 0x10000u);

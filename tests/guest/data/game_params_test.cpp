@@ -19,7 +19,7 @@ std::string gauge() {
 TEST(GameParams, FileOverridesDefaults) {
     CachedFiles files;
     files.put(kPath, "");
-    document_values_read();
+    load_game_params();
     EXPECT_EQ(game_params->drop_interval, 16);
     EXPECT_EQ(game_params->unlock_frames, 120 * 3600);
     EXPECT_EQ(game_params->aim_away_distance, 96 * 96);
@@ -37,7 +37,7 @@ TEST(GameParams, FileOverridesDefaults) {
               "unlock_minutes = 2\r\n"
               "value_c = 0\r\n"
               "gauge = shield, , speed,nonsense,beam\r\n");
-    document_values_read();
+    load_game_params();
     EXPECT_EQ(game_params->bullet_speed, 1.5f);
     EXPECT_EQ(game_params->drop_interval, 16);
     EXPECT_EQ(game_params->bullet_limit, 128);
@@ -52,7 +52,7 @@ TEST(GameParams, FileOverridesDefaults) {
 TEST(GameParams, GaugeHoldsSixItems) {
     CachedFiles files;
     files.put(kPath, "gauge = speed, speed, speed, speed, speed, speed, shield, shield, shield\r\n");
-    document_values_read();
+    load_game_params();
     EXPECT_EQ(gauge(), "1 1 1 1 1 1 0 ");
     EXPECT_EQ(game_params->unused_148[0], 0);
 }
@@ -66,7 +66,7 @@ TEST(GameParams, DamagedFilesChangeNothingElse) {
         "gauge = speed, missile, spread, beam, helper, shield, front\r\n",
         [&](const std::string& bytes) {
             files.put(kPath, bytes);
-            document_values_read();
+            load_game_params();
             ASSERT_EQ(next, 0x12345678u);
             ASSERT_EQ(game_params->gauge_items[6], 0);
         });

@@ -86,7 +86,7 @@ TEST_F(Aiming, SteeringTurnsTheShortWayAndStopsOnTheDirection) {
 TEST_F(Aiming, OldRecordingsKeepTheirMissingAngles) {
     Vec2 long_direction{1.0000001f, 0};
     EXPECT_EQ(angle_between_directions(shooter, long_direction, {1, 0}), 0);
-    stage->is_recording = 1;
+    stage->is_replay = 1;
     stage->recording_version = 0x10000;
     f32 missing = angle_between_directions(shooter, long_direction, {1, 0});
     EXPECT_NE(missing, missing);

@@ -52,7 +52,7 @@ protected:
         services->tick();
     }
     u32 fetch_rows(s32 limit) {
-        u32 started = services->start_request_a(3, limit, rows, row_count);
+        u32 started = services->start_rows_download(3, limit, rows, row_count);
         wait();
         return started;
     }
@@ -80,8 +80,8 @@ TEST_F(Online, ScreensFetchTheirRankAndTheRanking) {
     EXPECT_EQ(ranking_service.player, "AB 12 x ");
     EXPECT_TRUE(save_data->online_used);
 
-    EXPECT_TRUE(services->start_request_b(3, own_rank));
-    EXPECT_FALSE(services->start_request_a(4, 50, rows, row_count));
+    EXPECT_TRUE(services->start_own_rank_download(3, own_rank));
+    EXPECT_FALSE(services->start_rows_download(4, 50, rows, row_count));
     wait();
     EXPECT_FALSE(services->error);
     EXPECT_EQ(*own_rank, 12u);
@@ -161,8 +161,8 @@ TEST_F(Online, EveryFailureReachesTheScreen) {
             EXPECT_FALSE(services->error);
             ranking_service.failing = c.failing;
             if (c.request == kUpload) services->start_record_upload(&record);
-            if (c.request == kRows) services->start_request_a(3, 50, rows, row_count);
-            if (c.request == kOwnRank) services->start_request_b(3, own_rank);
+            if (c.request == kRows) services->start_rows_download(3, 50, rows, row_count);
+            if (c.request == kOwnRank) services->start_own_rank_download(3, own_rank);
             wait();
         }
         EXPECT_TRUE(services->error);
@@ -205,7 +205,7 @@ TEST_F(Online, RequestsOfTheLastFiveMinutesCount) {
     connect();
     for (u32 count : {5, 6, 7, 8, 9, 10, 10}) {
         EXPECT_EQ(online_recent_request_count(), count);
-        services->start_request_b(0, own_rank);
+        services->start_own_rank_download(0, own_rank);
         wait();
     }
     EXPECT_EQ(save_data->request_times[1], now - 200);

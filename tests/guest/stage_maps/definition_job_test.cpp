@@ -134,10 +134,10 @@ TEST_F(Definitions, AStageChoosesAmongItsMaps) {
     EXPECT_EQ(map->resource, "2#b.map");
     EXPECT_EQ(stage->map_choice, 1);
 
-    global_name = "2#named.txt";
+    chosen_definition = "2#named.txt";
     stage->map_choice = 7;
     read("map\n2#c.map, b.map\n");
-    global_name = "";
+    chosen_definition = "";
     EXPECT_EQ(map->resource, "2#c.map");
     EXPECT_EQ(map->layers.size(), 1u);
     EXPECT_EQ(stage->map_choice, 7);

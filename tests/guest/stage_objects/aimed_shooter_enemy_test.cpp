@@ -56,9 +56,9 @@ TEST_F(AimedShooters, TurnRoundAndWalkTowardsThePlayer) {
     EXPECT_EQ(draws(), 1);
     EXPECT_TRUE(enemy->faces_right);
     EXPECT_GT(enemy->velocity.x, 0);
-    stage->request = 2;  // a solid block wants everybody to stay
+    stage->halt_request = 2;  // a solid block wants everybody to stay
     run_frames(1);
-    stage->request = 0;
+    stage->halt_request = 0;
     run_frames(150);
     EXPECT_EQ(enemy->velocity.x, 0);
 }

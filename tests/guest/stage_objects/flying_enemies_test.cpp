@@ -40,10 +40,10 @@ TEST_F(FlyingEnemies, WaveShootersTakeTheirCourse) {
 TEST_F(FlyingEnemies, AWaveMovesAlongWithWhoeverMovesItsEnemy) {
     auto* enemy = add<WaveShooterEnemy>(Vec2{640, 200}, record);
     run_frames(10);
-    Vec2 centre = enemy->centre;
+    Vec2 middle = enemy->wave_middle;
     enemy->position.y += 480;
     run_frames(1);
-    EXPECT_EQ(enemy->centre.y, centre.y + 480);
+    EXPECT_EQ(enemy->wave_middle.y, middle.y + 480);
 }
 
 TEST_F(FlyingEnemies, SeekersDashFiveTimesAndLeave) {

@@ -96,7 +96,7 @@ TEST_F(PartsEnemy, PlatesLostAtOnceAllCount) {
     stage->loop = 1;
     hit(enemy, 30);
     EXPECT_EQ(stage->score, 5400u);
-    stage->is_recording = 1;
+    stage->is_replay = 1;
     stage->recording_version = 0x10000;
     enemy = add_open_enemy(false);
     hit(enemy, 30);

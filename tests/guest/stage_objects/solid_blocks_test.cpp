@@ -8,7 +8,7 @@ TEST_F(SolidBlocks, SlideIntoTheWay) {
     stage->map->speed = 1;
     auto* block = create<SolidBlockObject>(stage, Vec2{400, 240}, u8(1), u8(1), 300.0f);
     stage->add_object(block, PlayStage::kEarly);
-    EXPECT_EQ(stage->request, 1);
+    EXPECT_EQ(stage->halt_request, 1);
     auto is_solid = [&](s32 x, s32 y) { return stage->map->hit_test({x, y}, 1) == kSolidObject; };
 
     run_frames(100);

@@ -62,8 +62,8 @@ TEST_F(ScriptLayers, CloseWhenThereIsNoScript) {
 
 TEST_F(ScriptLayers, CloseWhenThePlayerSkipsThem) {
     ScriptLayer* layer = open("here: \n yield \n goto here");
-    layer->pad_state->held = layer->pad_state->previous = 0x40000000;  // since before it was there
+    layer->controls->held = layer->controls->previous = 0x40000000;  // since before it was there
     EXPECT_FALSE(frames_to_end());
-    layer->pad_state->previous = 0;
+    layer->controls->previous = 0;
     EXPECT_EQ(frames_to_end(), 1 + kFadeFrames);
 }
