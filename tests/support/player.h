@@ -13,8 +13,6 @@ protected:
         StageTest::SetUp();
         player_file_static_init();
         current_draw_buffer_small = create<DrawCommandBuffer>(0x8000);
-        game_params->ship_kind = 0;
-        game_params->survive_hits = 0;
         stage->controls = create<RemoteChannel>();
         stage->gauge_row = create<GaugeRow>(u8(0));
         for (u32 item :

@@ -28,6 +28,7 @@ protected:
         draw_buffer_single = create<DrawCommandBuffer>(0x8000);
         current_draw_buffer_large = create<DrawCommandBuffer>(0x8000);
         animation_set = AnimationFileMaker::load(std::vector<AnimationFileMaker::Animation>(201, {{{10}}}));
+        game_params = GameParams{};
         game_params->bullet_limit = 100;
         game_params->bullet_speed = 2;
         create_sound();

@@ -8,10 +8,6 @@ namespace {
 
 class Items : public StageTest {
 protected:
-    void SetUp() override {
-        StageTest::SetUp();
-        game_params->mirrored = 0;
-    }
     DropItem* drop(Vec2 place, s32 kind, s32 pickups = 1) {
         auto* item = create<DropItem>(stage, place, kind, pickups);
         stage->add_object(item);

@@ -12,7 +12,6 @@ protected:
     void SetUp() override {
         StageTest::SetUp();
         game_params->falling_limit = 1000;
-        game_params->falling_limit_step = 0;
     }
 
     // The speeds of all that an eruption throws in so many frames.

@@ -13,7 +13,6 @@ protected:
     void SetUp() override {
         StageTest::SetUp();
         game_params->capped_shot_base = 100;
-        game_params->capped_shot_step = 0;
         capped_shot_count.get() = 0;
     }
     DualStateSolidEnemy* add_turret(const Vec2& place, u32 kind = 0, u8 emerges = 0) {
