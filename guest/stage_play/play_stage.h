@@ -27,6 +27,8 @@ struct TextureRequestQueue;
 struct PlayStage : FrameworkObject {
     static constexpr Address kTable = 0x80243150;
 
+    static constexpr s32 kTopRow = 0, kBottomRow = 29;  // of the whole view
+
     enum Layer : s32 { kUsual, kEarly };  // what acts as ground for others is early
 
     // Bits of event_word; scripts ask for them by number.
@@ -153,6 +155,7 @@ struct PlayStage : FrameworkObject {
     void play();
     void stand_still();
     void set_view(s32 top, s32 bottom, s32 frames);  // in rows of 16 pixels; see the function
+    void set_whole_view(s32 frames) { set_view(kTopRow, kBottomRow, frames); }
 
     // stage_lives.cpp: from one life to the next
 

@@ -52,7 +52,7 @@ void StageChangeTask::load_map() {
 }
 
 void StageChangeTask::enter_map() {
-    stage->set_view(0, 29, -1);
+    stage->set_whole_view(-1);
     stage->enemy_spawner->spawn_window();
     map->set_layer_colour(kBlack);
 }

@@ -19,7 +19,6 @@ constexpr Global<Ptr<const char>> main_stage_name{0x80398B80}, extra_stage_name{
 
 constexpr s32 kLargeEnemyMusic = 10, kOtherLargeEnemyMusic = 15;
 constexpr s32 kMusicFade = 60;
-constexpr s32 kTopRow = 0, kBottomRow = 29;
 
 }  // namespace
 

@@ -175,8 +175,7 @@ void PlayStage::set_view(s32 top, s32 bottom, s32 frames) {
     view_bottom = bottom * kRow + kRow;
 }
 
-static void set_whole_view(PlayStage* stage, s32 frames) { stage->set_view(0, 29, frames); }
-GUEST_FUNCTION(8007A540, set_whole_view)
+GUEST_FUNCTION(8007A540, PlayStage::set_whole_view)
 
 void PlayStage::shift_field(f32 y) {
     for (SimpleObject* object : registry) {

@@ -43,8 +43,6 @@ constexpr Table<DisplayLabel> kLabels{0x80242A30};
 constexpr Text kNoLabel{0x80398B90}, kStageLabel{0x80398B98};
 constexpr Global<ImageRect> digits{0x802D7B38};  // from 0 on
 
-constexpr s32 kTopRow = 0, kBottomRow = 29;
-
 // The player can move all of the displays together.
 Vec2 on_screen(const Vec2& place) { return Vec2(Vec2i{save_data->texts_x, save_data->texts_y}) + place; }
 
@@ -76,7 +74,7 @@ void PlayStage::set_up() {
     map->definition_read(definition_path().c_str());
     members->append(map);
     queue_textures(0);
-    set_view(kTopRow, kBottomRow, 0);
+    set_whole_view(0);
 
     script = static_cast<StageScript*>(game_new(sizeof(StageScript)));
     script->construct_for_stage(this);
