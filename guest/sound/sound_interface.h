@@ -10,7 +10,8 @@ struct SoundManager;
 struct StopMusicAction;
 
 // The game's front end for sound. Numbers below 18 are music, one at a time; 18 to 127 are effects, each started at
-// most once a frame and cutting off only its own earlier start.
+// most once a frame and cutting off its own earlier start. The archive says how many may play together; among too many
+// the least important one gives way, and that can be the new one.
 struct SoundInterface : TaskNode {
     static constexpr Address kTable = 0x8023C768;
 

@@ -9,6 +9,21 @@
 
 namespace {
 
+enum Row : s32 {
+    kMusicVolume,
+    kEffectsVolume,
+    kMusicTest,
+    kEffectsTest,
+    kDifficulty,
+    kLives,
+    kExtraLives,
+    kName,
+    kScreen,
+    kControllers,
+    kDefaults,
+    kBack,
+};
+
 class GameSettings : public MenuTest {
 protected:
     void SetUp() override {
@@ -19,7 +34,7 @@ protected:
         scene->children.append(page);
     }
 
-    void choose(s32 row) {
+    void choose(Row row) {
         while (page->choice != row) press(kDownButton);
     }
 
@@ -30,7 +45,7 @@ protected:
 
 TEST_F(GameSettings, AreSavedWhenSomethingIsDifferent) {
     auto leave = [&] {
-        choose(11);
+        choose(kBack);
         press(0);
         controls->previous = 0, controls->held = kConfirmButton;
         page->handle_input();
@@ -39,37 +54,37 @@ TEST_F(GameSettings, AreSavedWhenSomethingIsDifferent) {
         return saves;
     };
     EXPECT_FALSE(leave());
-    choose(4);
+    choose(kDifficulty);
     press(kRightButton);
     EXPECT_EQ(save_data->difficulty, 3);
     EXPECT_TRUE(leave());
-    choose(4);
+    choose(kDifficulty);
     press(kLeftButton);
     EXPECT_FALSE(leave());
 }
 
 TEST_F(GameSettings, StayInTheirRanges) {
     struct Step {
-        s32 row;
+        Row row;
         const be_s32* value;
         s32 lowest, highest;
     };
     const SaveData* data = &save_data;
-    for (const Step& step : {Step{4, &data->difficulty, 0, 4},
-                             {5, &data->lives_choice, 0, 3},
-                             {6, &data->extra_life_choice, 0, 3},
-                             {3, &page->effect, 0, 88}}) {
+    for (const Step& step : {Step{kDifficulty, &data->difficulty, 0, 4},
+                             {kLives, &data->lives_choice, 0, 3},
+                             {kExtraLives, &data->extra_life_choice, 0, 3},
+                             {kEffectsTest, &page->effect, 0, 88}}) {
         choose(step.row);
         for (u32 i = 0; i < 100; ++i) press(kRightButton);
         EXPECT_EQ(*step.value, step.highest) << "row " << step.row;
         for (u32 i = 0; i < 100; ++i) press(kLeftButton);
         EXPECT_EQ(*step.value, step.lowest) << "row " << step.row;
     }
-    auto* difficulty = static_cast<ChoiceWidget*>(static_cast<Widget*>(page->rows[4]));
+    auto* difficulty = static_cast<ChoiceWidget*>(static_cast<Widget*>(page->rows[kDifficulty]));
     EXPECT_TRUE(difficulty->left_arrow->is_hidden());
     EXPECT_FALSE(difficulty->right_arrow->is_hidden());
 
-    choose(10);
+    choose(kDefaults);
     press(kConfirmButton);
     EXPECT_EQ(save_data->difficulty, 2);
     EXPECT_FALSE(difficulty->left_arrow->is_hidden());
@@ -119,10 +134,10 @@ TEST_F(GameSettings, AButtonFiresOnceOrRapidly) {
 TEST_F(GameSettings, ThePictureIsDimAgainHoweverSoonItsAdjustmentEnds) {
     run_frames(20);
     title->resume();
-    choose(8);
+    choose(kScreen);
     press(kConfirmButton);
     auto* adjustment = static_cast<AdjustmentPage*>(static_cast<TaskNode*>(page->actions.head));
-    adjustment->choice = 7;
+    adjustment->choice = s32(adjustment->rows.size()) - 1;  // back
     press(kConfirmButton);
     run_frames(60);
     EXPECT_TRUE(page->actions.empty());
