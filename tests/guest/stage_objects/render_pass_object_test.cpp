@@ -18,6 +18,7 @@ protected:
         palette_manager = create<PaletteManager>(0);
         video_system = static_cast<VideoSystem*>(game_new(sizeof(VideoSystem)));  // without textures nothing is drawn
     }
+    void TearDown() override { stage->early_objects->clear(); }  // the oldest of all gates would draw for the next ones
     RenderPassObject* add(const std::string& commands) {
         frames_to_end(start_text("create_gate 300 200 120 gate \n end \n gate: \n" + commands));
         return nodes_of<RenderPassObject>(stage->early_objects).back();
