@@ -15,6 +15,7 @@ Mtx44 projection;
 Mtx position;
 GXTlutRegion* (*tlut_region_of)(u32 name);
 Area texture_source, display_source;
+PictureSize drawing_size;  // changes between frames only, so that the parts of one fit together
 TextureKey texture_target;
 
 template<class T> void change(T& setting, const T& value) {
@@ -81,7 +82,8 @@ void mtx_look_at(Mtx* matrix, const Vec3* camera, const Vec3* up, const Vec3* ta
 
 void* GXInit(void* memory, u32) {
     display_use_game_context();
-    screen.open(display_drawing_size());
+    drawing_size = display_drawing_size();
+    screen.open(drawing_size);
     return memory;
 }
 
@@ -199,13 +201,14 @@ void GXSetTexCopyDst(u16 width, u16 height, u32 format, u32) { texture_target = 
 
 void GXCopyTex(void* texels, u32 clear) {
     texture_target.texels = address_of(texels);
-    texture_cache.put(texture_target, screen.copy(texture_source, clear, display_drawing_size()));
+    texture_cache.put(texture_target, screen.copy(texture_source, clear, drawing_size));
 }
 
 void GXSetDispCopySrc(u16 x, u16 y, u16 width, u16 height) { display_source = {x, y, width, height}; }
 
 void GXCopyDisp(void* frame_buffer, u32 clear) {
-    std::shared_ptr<Picture> frame = screen.copy(display_source, clear, display_drawing_size());
+    drawing_size = display_drawing_size();
+    std::shared_ptr<Picture> frame = screen.copy(display_source, clear, drawing_size);
     screen.finish(*frame);
     vi_fill_frame_buffer(frame_buffer, std::move(frame));
 }

@@ -15,6 +15,8 @@ namespace {
 constexpr Address kRetrace = 0xCC002000;  // stands for the event
 constexpr f64 kRetracesPerSecond = 59.94;
 
+using Clock = std::chrono::steady_clock;
+
 struct Output {
     Address frame_buffer = 0;
     bool black = false;
@@ -26,20 +28,31 @@ std::map<Address, std::shared_ptr<Picture>> frame_buffers;  // what was copied i
 
 std::atomic<bool> retrace_posted;  // for the game to notice it; a retrace it misses is lost
 
+f64 retraces_per_second() {
+    static const char* setting = std::getenv("VI_HZ");
+    static const f64 chosen = setting ? std::atof(setting) : 0;
+    return (chosen > 0 ? chosen : kRetracesPerSecond) * play_speed();
+}
+
+// Whether a retrace has passed without a new frame. Fast-forward may be as slow as the console.
+bool is_late() {
+    static Clock::time_point last = Clock::now();
+    Clock::time_point now = Clock::now();
+    f64 seconds = std::chrono::duration<f64>(now - std::exchange(last, now)).count();
+    return seconds * std::min(retraces_per_second(), kRetracesPerSecond) > 1.5;
+}
+
 void on_retrace() {
     retrace_posted = false;
-    if (std::exchange(flushed, false)) display_show(next.black ? nullptr : frame_buffers[next.frame_buffer]);
+    if (std::exchange(flushed, false)) {
+        display_show(next.black ? nullptr : frame_buffers[next.frame_buffer], is_late());
+    }
     thread_wake(kRetrace);
 }
 
 void run_clock() {
-    using Clock = std::chrono::steady_clock;
-    const char* setting = std::getenv("VI_HZ");
-    f64 rate = setting ? std::atof(setting) : 0;
-    if (!(rate > 0)) rate = kRetracesPerSecond;
-
     for (Clock::time_point time = Clock::now();;) {
-        time += std::chrono::duration_cast<Clock::duration>(std::chrono::duration<f64>(1 / (rate * play_speed())));
+        time += std::chrono::duration_cast<Clock::duration>(std::chrono::duration<f64>(1 / retraces_per_second()));
         time = std::max(time, Clock::now());
         std::this_thread::sleep_until(time);
         if (!retrace_posted.exchange(true)) interrupt_post(on_retrace);

@@ -4,6 +4,7 @@
 #include "runtime/core/log.h"
 #include "runtime/gx/screen.h"
 #include "settings.h"
+#include "sharpness.h"
 
 #include <SDL.h>
 
@@ -27,6 +28,7 @@ GLuint reading;  // the framebuffer through which frames are read
 bool fullscreen;
 std::atomic<PictureSize> window_size, picture_size;  // kept by the window's thread
 GLint largest_texture;
+Sharpness sharpness;
 
 struct Shot {
     u64 number;
@@ -89,6 +91,11 @@ void save(const Shot& shot) {
     std::fprintf(file, "P6\n%d %d\n255\n", place.w, place.h);
     for (s32 y = place.h; y-- > 0;) std::fwrite(&pixels[y * row], 1, row, file);
     std::fclose(file);
+}
+
+s32 times_of_window() {
+    constexpr s32 kWidth = kWholeScreen.width, kHeight = kWholeScreen.height;
+    return std::min((picture_size.load().height + kHeight - 1) / kHeight, largest_texture / kWidth);
 }
 
 void outdate() {
@@ -214,13 +221,13 @@ void display_use_game_context() {
 PictureSize display_picture_size() { return picture_size; }
 
 PictureSize display_drawing_size() {
-    constexpr s32 kWidth = kWholeScreen.width, kHeight = kWholeScreen.height;
-    s32 times = std::min((picture_size.load().height + kHeight - 1) / kHeight, largest_texture / kWidth);
-    return {kWidth * times, kHeight * times};
+    s32 times = std::min(times_of_window(), sharpness.most);
+    return {kWholeScreen.width * times, kWholeScreen.height * times};
 }
 
-void display_show(std::shared_ptr<Picture> frame) {
+void display_show(std::shared_ptr<Picture> frame, bool late) {
     constexpr std::size_t kMostUnsaved = 8;
+    if (!shot_every) sharpness.judge(late, times_of_window());  // saved pictures are alike on every machine
     std::unique_lock lock(mutex);
     if (end_frame && frame_number == end_frame) return;
     ++frame_number;
