@@ -5,10 +5,17 @@
 #include <numbers>
 #include <utility>
 
-static f32 wave(Shape shape, f32 phase) {
+// The jump is rounded over two samples: a sharp one would add false notes.
+static f32 saw(f32 phase, f32 step) {
+    f32 before = std::max(0.0f, 1 - (1 - phase) / step), behind = std::max(0.0f, 1 - phase / step);
+    return 2 * phase - 1 - before * before + behind * behind;
+}
+
+static f32 wave(Shape shape, f32 phase, f32 step) {
     f32 angle = phase * 2 * std::numbers::pi_v<f32>;
     if (shape == kSine) return std::sin(angle);
     if (shape == kTriangle) return 4 * std::abs(phase - 0.5f) - 1;
+    if (shape == kSaw) return saw(phase, step);
     return 0.6f * std::sin(angle) + 0.3f * std::sin(2 * angle) + 0.2f * std::sin(3 * angle);
 }
 
@@ -16,15 +23,17 @@ void Track::add(const Note& note, u32 later) {
     u32 start = later + u32(note.start * kRate), count = u32(note.length * kRate);
     f32 hz = note.from, slide = std::pow(note.to / note.from, 1 / f32(count));
     f32 phase = 0, noise = 0, next_noise = 0;
-    u32 random = 1;
+    u32 random = note.seed;
+    bool is_noise = note.shape == kNoise || note.shape == kCrackle;
     for (u32 i = 0; i < count && start + i < left.size(); ++i, hz *= slide) {
         phase += hz / kRate;
         if (phase >= 1) {
             phase -= std::floor(phase);
             random = random * 1664525 + 1013904223;
             noise = std::exchange(next_noise, f32(s32(random)) / 0x1p31f);
+            if (note.shape == kCrackle && (random >> 8) % 64 != 0) next_noise = 0;
         }
-        f32 value = note.shape == kNoise ? std::lerp(noise, next_noise, phase) : wave(note.shape, phase);
+        f32 value = is_noise ? std::lerp(noise, next_noise, phase) : wave(note.shape, phase, hz / kRate);
         f32 done = f32(i) / f32(count);
         f32 rise = f32(i) / (note.attack * kRate), fall = (1 - done) / 0.2f;
         value *= note.volume * std::exp(-note.decay * done) * std::min({1.0f, rise, fall});

@@ -8,7 +8,7 @@
 
 constexpr u32 kRate = 32000;
 
-enum Shape { kSine, kTriangle, kReed, kNoise };
+enum Shape { kSine, kTriangle, kReed, kNoise, kSaw, kCrackle };  // kCrackle: noise of which little is left
 
 struct Note {
     Shape shape;
@@ -16,7 +16,8 @@ struct Note {
     f32 from, to;       // Hz; for noise, how often it takes a new value
     f32 volume = 1;
     f32 attack = 0.004, decay = 5;
-    f32 pan = 0;  // -1 left, 1 right
+    f32 pan = 0;   // -1 left, 1 right
+    u32 seed = 1;  // of noise
 };
 
 struct Track {
