@@ -7,103 +7,293 @@
 
 namespace {
 
-// Only a few sounds of each player are heard at once, so that a fight stays clear.
-enum Player : u32 { kMusic, kSignalPlayer, kFightPlayer };
-const std::vector<u8> kLimits{1, 2, 4};
+// Each kind has a player of its own, so a rattling gun takes no place from a blast. In a full one the oldest ends.
+enum Kind : u32 { kMusic, kSignal, kShot, kHit, kBurst, kBlast, kMachine };
+const std::vector<u8> kLimits{1, 4, 3, 3, 4, 4, 6};
 
-// In a full fight a sound gives way to its own kind and to later ones.
-enum Kind : u8 { kHits, kMachines, kShots, kBlasts, kSignals };
+// What comes back from the walls: from the right first, then from the left.
+struct Room {
+    f32 seconds, volume;
+};
+constexpr Room kRooms[] = {{}, {0.13, 0.25}, {}, {}, {0.031, 0.3}, {0.047, 0.4}, {0.037, 0.25}};
+
+using Notes = std::vector<Note>;
 
 struct Effect {
     u32 number;
     Kind kind;
-    std::vector<Note> notes;
+    u8 volume;  // 127 is full
+    Notes notes;
 };
 
+Notes join(std::initializer_list<Notes> parts) {
+    Notes all;
+    for (const Notes& part : parts) all.insert(all.end(), part.begin(), part.end());
+    return all;
+}
+
+// A crack, the body with a thump of this pitch, and a tail of falling pieces.
+Notes blast(f32 length, f32 hz, f32 start = 0, f32 volume = 1) {
+    return {{kNoise, start, 0.05, 32000, 12000, 0.9f * volume, 0.001, 4},
+            {kNoise, start, 0.6f * length, 9000, 400, 0.7f * volume, 0.002, 4},
+            {kSine, start, 0.5f * length, 3 * hz, 0.5f * hz, 0.9f * volume, 0.002, 3},
+            {kNoise, start + 0.02f, length, 1500, 120, 0.6f * volume, 0.02, 4},
+            {kCrackle, start + 0.04f, length, 20000, 8000, 0.9f * volume, 0.02, 3}};
+}
+
+// Bells, one after the other. All signals keep to D, G and A: plain fifths, at home in most keys.
+constexpr f32 kG3 = 196, kD4 = 293.66, kG4 = 392, kA4 = 440, kD5 = 587.33, kG5 = 783.99, kA5 = 880, kD6 = 1174.66,
+              kG6 = 1567.98, kA6 = 1760, kD7 = 2349.32;
+Notes bells(std::initializer_list<f32> pitches, f32 step, f32 length) {
+    Notes notes;
+    f32 start = 0, pan = -0.3;
+    for (f32 hz : pitches) {
+        notes.push_back({kSine, start, length, hz, hz, 0.5, 0.002, 4, pan});
+        notes.push_back({kSine, start, 0.6f * length, 2 * hz, 2 * hz, 0.2, 0.002, 5, pan});
+        notes.push_back({kSine, start, 0.05, 5.4f * hz, 5.4f * hz, 0.12, 0.001, 4, pan});
+        start += step, pan = -pan;
+    }
+    return notes;
+}
+
+// Horns: what the ship takes on.
+Notes horns(std::initializer_list<f32> pitches, f32 step, f32 length) {
+    Notes notes;
+    f32 start = 0;
+    for (f32 hz : pitches) {
+        notes.push_back({kReed, start, length, hz, hz, 0.5, 0.008, 3});
+        notes.push_back({kSaw, start, length, 0.996f * hz, 0.996f * hz, 0.14, 0.012, 5, -0.8});
+        notes.push_back({kSaw, start, length, 1.004f * hz, 1.004f * hz, 0.14, 0.012, 5, 0.8});
+        start += step;
+    }
+    return notes;
+}
+
+// Struck metal: tones that don't fit together.
+Notes clank(f32 hz, f32 length, f32 start = 0, f32 volume = 1) {
+    return {{kSine, start, length, hz, hz, 0.5f * volume, 0.001, 5},
+            {kSine, start, 0.8f * length, 2.76f * hz, 2.74f * hz, 0.4f * volume, 0.001, 5, -0.4},
+            {kSine, start, 0.6f * length, 5.4f * hz, 5.4f * hz, 0.25f * volume, 0.001, 5, 0.4},
+            {kNoise, start, 0.03, 24000, 9000, 0.7f * volume, 0.001, 4}};
+}
+
+// A motor that changes its speed.
+Notes motor(f32 length, f32 from, f32 to, f32 attack = 0.05) {
+    return {{kSaw, 0, length, from, to, 0.4, attack, 1.5, -0.5},
+            {kSaw, 0, length, 1.01f * from, 1.01f * to, 0.4, attack, 1.5, 0.5},
+            {kSine, 0, length, 0.5f * from, 0.5f * to, 0.6, attack, 1.5},
+            {kNoise, 0, length, 16 * from, 16 * to, 0.4, attack, 1.5}};
+}
+
+// Names for what only the sample starts, by its lists of sounds.
+constexpr u32 kThunder = 41, kGateCloses = 47;
+
+// A note: its shape, start, length, from and to which pitch, volume, attack, decay, pan.
 const Effect kEffects[] = {
-    {kSoundMove, kSignals, {{kTriangle, 0, 0.06, 880, 880}}},
-    {kSoundConfirm, kSignals, {{kTriangle, 0, 0.1, 660, 660}, {kTriangle, 0.07, 0.25, 990, 990}}},
-    {kSoundStart, kSignals, {{kReed, 0, 0.15, 523, 523}, {kReed, 0.1, 0.15, 659, 659}, {kReed, 0.2, 0.5, 1047, 1047}}},
-    {kSoundPause, kSignals, {{kTriangle, 0, 0.12, 784, 784}, {kTriangle, 0.1, 0.25, 523, 523}}},
-    {kSoundRefused, kSignals, {{kReed, 0, 0.16, 196, 165}}},
-    {kSoundTitle, kSignals,
-     {{kSine, 0, 0.9, 523, 523, 0.6}, {kSine, 0.08, 0.9, 784, 784, 0.6}, {kSine, 0.16, 1, 1319, 1319, 0.6}}},
+    // Menus
+    {kSoundMove, kSignal, 54, bells({kD6}, 0, 0.09)},
+    {kSoundConfirm, kSignal, 51, bells({kD5, kA5}, 0.06, 0.3)},
+    {kSoundStart, kSignal, 31, join({horns({kD5, kA5, kD6}, 0.09, 0.4), bells({kD5, kA5, kD6}, 0.09, 0.6)})},
+    {kSoundPause, kSignal, 58, bells({kA5, kD5}, 0.09, 0.3)},
+    {kSoundRefused, kSignal, 101, horns({kG3}, 0, 0.16)},
+    {kSoundTitle, kSignal, 34, bells({kG4, kD5, kA5, kD6, kA6}, 0.08, 1.1)},
 
-    {kSoundGaugeItem, kSignals, {{kSine, 0, 0.1, 988, 988}, {kSine, 0.06, 0.25, 1319, 1319}}},
-    {kSoundChainBonus, kSignals,
-     {{kSine, 0, 0.1, 1175, 1175}, {kSine, 0.05, 0.1, 1480, 1480}, {kSine, 0.1, 0.3, 1760, 1760}}},
-    {kSoundScreenWeapon, kBlasts, {{kNoise, 0, 1.2, 9000, 200}, {kSine, 0, 1, 300, 40}}},
-    {kSoundGaugeUsed, kSignals, {{kTriangle, 0, 0.35, 330, 1320, 1, 0.01, 2}}},
-    {kSoundExtraLife, kSignals,
-     {{kTriangle, 0, 0.2, 784, 784}, {kTriangle, 0.12, 0.2, 1047, 1047}, {kTriangle, 0.24, 0.2, 1319, 1319},
-      {kTriangle, 0.36, 0.6, 1568, 1568}}},
+    // What the player takes and gets
+    {kSoundGaugeItem, kSignal, 54, bells({kA5, kD6}, 0.05, 0.3)},
+    {kSoundChainBonus, kSignal, 45, bells({kD6, kG6, kA6}, 0.045, 0.35)},
+    {kSoundBonusScore, kSignal, 50, bells({kA6, kD7}, 0.06, 0.35)},
+    {kSoundExtraLife, kSignal, 34,
+     join({bells({kD5, kG5, kA5, kD6, kG6, kA6}, 0.09, 0.7), horns({kD5, kG5, kA5, kD6}, 0.09, 0.35)})},
+    {kSoundScreenWeapon, kBlast, 42,
+     join({blast(1.6, 70), {{kSaw, 0, 0.9, 1800, 60, 0.5, 0.002, 3}, {kNoise, 0.05, 1.5, 20000, 3000, 0.7, 0.2, 3}}})},
+    {kSoundGaugeUsed, kSignal, 39,
+     {{kNoise, 0, 0.35, 4000, 24000, 0.4, 0.1, 1}, {kTriangle, 0, 0.3, kG4, 2 * kG4, 0.5, 0.02, 2}}},
+    {kSoundSpeedUp, kSignal, 50,
+     {{kSaw, 0, 0.45, kD4, kD5, 0.4, 0.02, 2, -0.5}, {kSaw, 0, 0.45, 1.01f * kD4, 1.01f * kD5, 0.4, 0.02, 2, 0.5},
+      {kNoise, 0, 0.5, 3000, 20000, 0.5, 0.1, 2}}},
+    {kSoundMissilesOn, kSignal, 88, horns({kD4, kG4}, 0.1, 0.35)},
+    {kSoundSpreadOn, kSignal, 67, horns({kG4, kA4, kD5}, 0.07, 0.35)},
+    {kSoundBeamOn, kSignal, 74, horns({kD4, kD5}, 0.1, 0.45)},
+    {kSoundOptionOn, kSignal, 39, join({horns({kA4, kD5}, 0.1, 0.4), bells({kA5, kD6}, 0.1, 0.5)})},
+    {kSoundFrontShieldOn, kSignal, 44, bells({kG4, kD5, kG5}, 0.05, 0.8)},
+    {kSoundBodyShieldOn, kSignal, 34, bells({kD5, kA5, kD6, kA6}, 0.05, 0.8)},
 
-    {kSoundShot, kShots, {{kTriangle, 0, 0.09, 1900, 500, 0.5}}},
-    {kSoundMissile, kShots, {{kNoise, 0, 0.3, 900, 5000, 0.5, 0.03, 3}}},
-    {kSoundLaser, kShots, {{kReed, 0, 0.22, 1400, 350, 0.5, 0.004, 3}}},
-    {kSoundBackShot, kShots, {{kTriangle, 0, 0.09, 1300, 420, 0.5}}},
-    {kSoundWideLaser, kShots, {{kReed, 0, 0.3, 900, 180, 0.5, 0.004, 3}, {kSine, 0, 0.3, 450, 90, 0.5}}},
+    // The ship's weapons: many a second, so they are short and soft
+    {kSoundShot, kShot, 28, {{kTriangle, 0, 0.09, 1900, 480, 0.8, 0.002}, {kNoise, 0, 0.02, 32000, 16000, 0.3, 0.001}}},
+    {kSoundBackShot, kShot, 30,
+     {{kTriangle, 0, 0.08, 1400, 420, 0.8, 0.002}, {kNoise, 0, 0.02, 24000, 12000, 0.2, 0.001}}},
+    {kSoundMissile, kShot, 23, {{kNoise, 0, 0.3, 2000, 14000, 0.6, 0.02, 3}, {kSine, 0, 0.12, 260, 90, 0.5}}},
+    {kSoundLaser, kShot, 26, {{kSaw, 0, 0.2, 2400, 300, 0.35, 0.002, 4}, {kSine, 0, 0.22, 1200, 300, 0.5, 0.002, 3}}},
+    {kSoundWideLaser, kShot, 27,
+     {{kSaw, 0, 0.28, 1500, 160, 0.4, 0.002, 4}, {kSaw, 0, 0.28, 1520, 158, 0.3, 0.002, 4},
+      {kSine, 0, 0.3, 450, 80, 0.7, 0.002, 3}}},
 
-    {kSoundBonusScore, kSignals, {{kSine, 0, 0.12, 1568, 1568}, {kSine, 0.08, 0.3, 2093, 2093}}},
-    {kSoundScrollStart, kSignals, {{kSine, 0, 0.8, 110, 330, 1, 0.2, 1}}},
-    {kSoundHit, kHits, {{kNoise, 0, 0.07, 6000, 2500, 0.5}, {kTriangle, 0, 0.05, 420, 240, 0.5}}},
-    {kSoundBlocked, kHits, {{kSine, 0, 0.12, 2637, 2637, 0.4}, {kSine, 0, 0.1, 3951, 3951, 0.2}}},
-    {kSoundShieldHit, kHits, {{kSine, 0, 0.25, 880, 587, 0.7}, {kNoise, 0, 0.1, 5000, 1500, 0.3}}},
-    {kSoundPlayerLost, kBlasts, {{kNoise, 0, 1.2, 7000, 150}, {kReed, 0, 0.9, 440, 55, 0.6, 0.004, 3}}},
+    // Hits, up to ten a second: a tick that is heard above the music, and a knock below it
+    {kSoundHit, kHit, 41,
+     {{kNoise, 0, 0.07, 20000, 7000, 0.8, 0.001, 5}, {kTriangle, 0, 0.09, 700, 230, 1, 0.001, 4},
+      {kSine, 0, 0.05, 2100, 1700, 0.3, 0.001, 4}}},
+    {kSoundTargetHit, kHit, 42,
+     {{kNoise, 0, 0.07, 16000, 5000, 0.8, 0.001, 5}, {kTriangle, 0, 0.1, 520, 170, 1, 0.001, 4},
+      {kSine, 0, 0.06, 1500, 1300, 0.3, 0.001, 4}}},
+    {kSoundBlocked, kHit, 40, clank(1150, 0.13)},
+    {kSoundShieldHit, kHit, 47,
+     join({clank(kD5, 0.3), {{kNoise, 0, 0.15, 20000, 4000, 0.7, 0.001}, {kSine, 0, 0.2, 400, 150, 0.8, 0.002}}})},
+    {kSoundShotLost, kHit, 48,
+     {{kNoise, 0, 0.09, 14000, 3000, 0.7, 0.001}, {kTriangle, 0, 0.1, 500, 1100, 0.6, 0.002}}},
 
-    {kSoundExplosion, kBlasts, {{kNoise, 0, 0.5, 5000, 250}, {kSine, 0, 0.3, 160, 45}}},
-    {kSoundCrackle, kBlasts, {{kNoise, 0, 0.25, 3000, 400, 0.8}}},
-    {kSoundLargeExplosion, kBlasts, {{kNoise, 0, 1.5, 4500, 120}, {kSine, 0, 0.9, 130, 30}}},
-    {kSoundFinalExplosion, kBlasts,
-     {{kNoise, 0, 2.5, 6000, 80}, {kSine, 0, 1.6, 160, 28}, {kNoise, 0.4, 1.8, 2500, 90, 0.7}}},
-    {kSoundAfterglow, kBlasts, {{kSine, 0, 1.5, 220, 110, 1, 0.3, 2}, {kSine, 0, 1.5, 331, 165, 0.6, 0.3, 2}}},
-    {kSoundEruption, kMachines, {{kNoise, 0, 1.2, 250, 900, 1, 0.1, 2}}},
-    {kSoundTextFlight, kMachines, {{kNoise, 0, 0.9, 1500, 9000, 0.5, 0.3, 2}}},
-    {kSoundVolley, kMachines, {{kReed, 0, 0.3, 330, 110, 0.7, 0.004, 3}, {kNoise, 0, 0.2, 2200, 700, 0.5}}},
-    {kSoundTileGrows, kMachines, {{kSine, 0, 0.14, 240, 420, 0.6, 0.02}}},
-    {kSoundTileBreaks, kMachines, {{kNoise, 0, 0.16, 2600, 700, 0.6}}},
-    {kSoundBlockLands, kMachines, {{kSine, 0, 0.35, 110, 40}, {kNoise, 0, 0.15, 1200, 300, 0.6}}},
+    // What small enemies leave: the sturdier, the deeper. Explosions come in rows and begin softly, so they roll.
+    {kSoundEnemyLost, kBurst, 47, join({blast(0.35, 170), {{kTriangle, 0, 0.14, 900, 180, 0.7, 0.002}}})},
+    {kSoundShooterLost, kBurst, 47, blast(0.5, 120)},
+    {kSoundSolidLost, kBurst, 44, join({blast(0.75, 90), clank(310, 0.35, 0, 0.7)})},
+    {kSoundExplosion, kBurst, 34,
+     {{kNoise, 0, 0.6, 6000, 400, 0.9, 0.006, 3}, {kSine, 0, 0.5, 170, 45, 0.8, 0.006, 3},
+      {kNoise, 0, 0.15, 24000, 9000, 0.35, 0.006, 4}, {kCrackle, 0, 0.7, 20000, 8000, 0.9, 0.006, 3}}},
+    {kSoundCrackle, kBurst, 50, {{kCrackle, 0, 0.3, 24000, 6000, 1.5, 0.002, 3}, {kNoise, 0, 0.25, 6000, 500, 0.8}}},
+    {kSoundDebris, kBurst, 55,
+     join({clank(420, 0.3), {{kCrackle, 0, 0.5, 20000, 3000, 1.5}, {kNoise, 0, 0.3, 5000, 400}}})},
+    {kSoundTileBreaks, kBurst, 59,
+     {{kNoise, 0, 0.04, 28000, 12000, 0.8, 0.001}, {kCrackle, 0, 0.25, 16000, 4000, 1.5},
+      {kNoise, 0, 0.12, 3500, 700}}},
 
-    {kSoundBeam, kMachines, {{kReed, 0, 1.4, 90, 220, 0.8, 0.02, 1}, {kNoise, 0, 1.2, 3500, 9000, 0.4, 0.02, 1}}},
-    {kSoundThrust, kMachines, {{kNoise, 0, 1.6, 500, 5000, 0.9, 0.2, 1.5}}},
-    {kSoundPassingBy, kMachines, {{kNoise, 0, 2, 2500, 300, 0.7, 0.5, 2}, {kSine, 0, 2, 160, 70, 0.5, 0.5, 2}}},
-    {kSoundRecovered, kMachines,
-     {{kTriangle, 0, 0.9, 110, 440, 1, 0.05, 1}, {kTriangle, 0.1, 0.9, 165, 660, 0.6, 0.05, 1}}},
-    {kSoundLaunch, kMachines, {{kNoise, 0, 0.35, 800, 4200, 0.6, 0.02, 3}}},
+    // Large ones
+    {kSoundPlayerLost, kBlast, 49,
+     join({blast(1.5, 80), {{kSaw, 0, 0.9, 880, 55, 0.5, 0.004, 3}, {kNoise, 0.1, 1.2, 16000, 1500, 0.5, 0.05, 4}}})},
+    {kSoundPartLost, kBlast, 47, join({blast(1.1, 75), clank(190, 0.6, 0.02, 0.8)})},
+    {kSoundWormLost, kBlast, 49, join({blast(1, 85), {{kSaw, 0, 0.8, 420, 60, 0.5, 0.01, 2}}})},
+    {kSoundLargeExplosion, kBlast, 49, join({blast(1.7, 60), blast(1.2, 80, 0.13, 0.5)})},
+    {kSoundTargetLost, kBlast, 55, join({blast(2, 60), blast(1.4, 90, 0.18, 0.6)})},
+    {kSoundCoreBursts, kBlast, 52, join({blast(2.6, 50), blast(1.6, 80, 0.2, 0.6), blast(1.6, 65, 0.5, 0.6)})},
+    {kSoundFallsApart, kBlast, 59,
+     join({blast(1.5, 70), blast(1.5, 90, 0.3, 0.7), blast(1.5, 60, 0.7, 0.8), blast(2.2, 45, 1.2)})},
+    {kSoundFinalExplosion, kBlast, 49,
+     join({blast(3, 45), blast(2, 70, 0.25, 0.6), {{kSine, 0, 2.8, 90, 24, 0.8, 0.01, 2}}})},
+    {kSoundAfterglow, kBlast, 33,
+     {{kSine, 0, 2, kG4, kG3, 0.5, 0.3, 2, -0.4}, {kSine, 0, 2, kD5, kD4, 0.4, 0.3, 2, 0.4},
+      {kNoise, 0, 2, 20000, 2000, 0.3, 0.3, 3}}},
+    {kThunder, kBlast, 32,
+     {{kNoise, 0, 0.12, 32000, 8000, 0.8, 0.002, 3}, {kNoise, 0.05, 2.4, 900, 90, 1.6, 0.04, 3},
+      {kNoise, 0.5, 1.8, 500, 70, 1.4, 0.2, 2}, {kCrackle, 0, 0.7, 12000, 2000, 1.2, 0.01, 3}}},
 
-    {kSoundPartLost, kBlasts, {{kNoise, 0, 0.9, 3800, 160}, {kSine, 0, 0.6, 200, 40}}},
-    {kSoundEnemyLost, kBlasts, {{kNoise, 0, 0.35, 6500, 400, 0.8}, {kTriangle, 0, 0.2, 330, 80, 0.7}}},
-    {kSoundShooterLost, kBlasts, {{kNoise, 0, 0.45, 5200, 300, 0.8}, {kTriangle, 0, 0.25, 260, 60, 0.7}}},
-    {kSoundSolidLost, kBlasts, {{kNoise, 0, 0.6, 4200, 220, 0.9}, {kTriangle, 0, 0.35, 200, 45, 0.8}}},
+    // What the land and its machines do
+    {kSoundEruption, kMachine, 34,
+     {{kNoise, 0, 1.4, 300, 1300, 1.4, 0.08, 2}, {kCrackle, 0.1, 1.3, 6000, 16000, 1.2, 0.2, 2},
+      {kSine, 0, 0.9, 70, 45, 0.8, 0.05, 2}}},
+    {kSoundTileGrows, kMachine, 26,
+     {{kTriangle, 0, 0.12, 260, 520, 0.8, 0.01, 3}, {kCrackle, 0, 0.1, 9000, 18000, 0.8}}},
+    {kSoundBlocksMove, kMachine, 47,
+     join({motor(0.9, 50, 75),
+           {{kCrackle, 0, 0.9, 5000, 9000, 1.2, 0.05, 1}, {kNoise, 0.75, 0.2, 2500, 300, 1, 0.003}}})},
+    {kSoundBlockLands, kMachine, 43,
+     {{kSine, 0, 0.4, 150, 38, 1.3, 0.002, 4}, {kNoise, 0, 0.2, 5000, 300, 1, 0.002},
+      {kCrackle, 0.03, 0.4, 12000, 3000, 1.3}}},
+    {kGateCloses, kMachine, 43, join({motor(0.6, 90, 130), clank(150, 0.6, 0.5, 1.2)})},
+    {kSoundTextFlight, kMachine, 41,
+     {{kNoise, 0, 0.9, 3000, 24000, 0.6, 0.3, 1, -0.8}, {kNoise, 0.4, 1.2, 20000, 2500, 0.6, 0.3, 2, 0.8},
+      {kCrackle, 0, 1.5, 8000, 20000, 1, 0.1, 1}}},
+    {kSoundScrollStart, kMachine, 43, join({motor(1.6, 55, 220, 0.3), {{kNoise, 0.1, 1.7, 800, 14000, 0.8, 0.8, 1}}})},
+    {kSoundScrollStops, kMachine, 45, join({motor(0.9, 165, 45), clank(110, 0.6, 0.6)})},
+    {kSoundScrollAlarm, kSignal, 54,
+     {{kReed, 0, 0.2, kD6, kD6, 0.6, 0.006, 1}, {kReed, 0.22, 0.24, kA5, kA5, 0.6, 0.006, 1}}},
 
-    {kSoundSpeedUp, kSignals, {{kReed, 0, 0.4, 440, 880, 1, 0.02, 2}}},
-    {kSoundMissilesOn, kSignals, {{kReed, 0, 0.12, 440, 440}, {kReed, 0.12, 0.35, 554, 554}}},
-    {kSoundSpreadOn, kSignals, {{kReed, 0, 0.12, 440, 440}, {kReed, 0.12, 0.35, 659, 659}}},
-    {kSoundBeamOn, kSignals, {{kReed, 0, 0.12, 494, 494}, {kReed, 0.12, 0.35, 740, 740}}},
-    {kSoundOptionOn, kSignals, {{kReed, 0, 0.12, 554, 554}, {kReed, 0.12, 0.35, 880, 880}}},
-    {kSoundFrontShieldOn, kSignals,
-     {{kSine, 0, 0.6, 440, 440, 0.6}, {kSine, 0.06, 0.6, 659, 659, 0.6}, {kSine, 0.12, 0.6, 880, 880, 0.6}}},
-    {kSoundBodyShieldOn, kSignals,
-     {{kSine, 0, 0.6, 554, 554, 0.6}, {kSine, 0.06, 0.6, 831, 831, 0.6}, {kSine, 0.12, 0.6, 1109, 1109, 0.6}}},
-    {kSoundShieldDown, kSignals, {{kSine, 0, 0.7, 1200, 150, 1, 0.01, 2}}},
-    {kSoundScrollAlarm, kSignals,
-     {{kTriangle, 0, 0.22, 740, 740, 1, 0.01, 1}, {kTriangle, 0.24, 0.22, 587, 587, 1, 0.01, 1}}},
+    // What enemies do
+    {kSoundEmerge, kMachine, 32,
+     {{kNoise, 0, 0.6, 500, 3500, 1.2, 0.05, 2}, {kCrackle, 0, 0.7, 6000, 14000, 1.4, 0.05, 2}}},
+    {kSoundBreaksOut, kMachine, 52, blast(0.7, 110)},
+    {kSoundTargetBursts, kMachine, 53, join({blast(0.6, 130), clank(260, 0.4)})},
+    {kSoundWormFlies, kMachine, 52,
+     {{kSaw, 0, 0.9, 90, 210, 0.5, 0.1, 2, -0.6}, {kSaw, 0, 0.9, 93, 222, 0.5, 0.1, 2, 0.6}}},
+    {kSoundDash, kMachine, 37, {{kNoise, 0, 0.4, 18000, 1500, 0.9, 0.01, 3}, {kSaw, 0, 0.35, 160, 520, 0.4, 0.01, 3}}},
+    {kSoundHomingAppears, kMachine, 51,
+     {{kTriangle, 0, 0.12, 1400, 900, 0.6}, {kTriangle, 0.12, 0.12, 1400, 900, 0.6},
+      {kTriangle, 0.24, 0.2, 1400, 900, 0.6}}},
+    {kSoundLaunch, kMachine, 36, {{kNoise, 0, 0.5, 1500, 16000, 0.9, 0.01, 3}, {kSine, 0, 0.2, 220, 70, 0.9, 0.002}}},
+    {kSoundChildLaunched, kMachine, 46,
+     {{kNoise, 0, 0.25, 9000, 1800, 0.7, 0.003}, {kTriangle, 0, 0.3, 200, 600, 0.8, 0.005, 3}}},
+    {kSoundTargetStops, kMachine, 41, join({motor(0.6, 140, 60), clank(230, 0.4, 0.4, 0.7)})},
+    {kSoundTargetFades, kMachine, 32,
+     {{kSine, 0, 1.2, kD6, kD5, 0.5, 0.05, 3, -0.5}, {kSine, 0, 1.2, kA6, kA5, 0.4, 0.05, 3, 0.5}}},
+    {kSoundShieldDown, kMachine, 44,
+     {{kSaw, 0, 0.7, 1400, 90, 0.35, 0.005, 2}, {kSine, 0, 0.8, 1200, 75, 0.6, 0.005, 2},
+      {kCrackle, 0, 0.6, 24000, 6000, 1.2}}},
+
+    // Large enemies: the one with arms
+    {kSoundCoreOpens, kMachine, 41, join({motor(0.7, 80, 160), clank(330, 0.35, 0, 0.6)})},
+    {kSoundPodComes, kMachine, 30,
+     {{kSine, 0, 0.16, 180, 620, 0.9, 0.004, 3}, {kNoise, 0, 0.05, 12000, 4000, 0.5, 0.001}}},
+    {kSoundArmPulledIn, kMachine, 45, join({motor(0.8, 60, 110), {{kCrackle, 0, 0.8, 9000, 14000, 1, 0.05, 1}}})},
+    {kSoundArmDarts, kMachine, 40,
+     {{kNoise, 0, 0.45, 20000, 1200, 1, 0.01, 3}, {kSaw, 0, 0.4, 240, 60, 0.5, 0.005, 3}}},
+    {kSoundArmDigsIn, kMachine, 55,
+     join({clank(170, 0.5), {{kCrackle, 0, 0.7, 14000, 5000, 1.5, 0.005, 2}, {kSine, 0, 0.3, 140, 50, 1, 0.002}}})},
+    {kSoundArmStrikes, kMachine, 54, join({blast(0.8, 80), clank(140, 0.6)})},
+
+    // the one that summons
+    {kSoundMosaic, kMachine, 47,
+     {{kTriangle, 0, 0.9, 2400, 300, 0.4, 0.01, 2, -0.6}, {kTriangle, 0.06, 0.9, 1800, 225, 0.4, 0.01, 2, 0.6},
+      {kCrackle, 0, 1, 3000, 24000, 1.2, 0.05, 1}}},
+    {kSoundRoar, kMachine, 45,
+     {{kSaw, 0, 1.6, 95, 48, 0.7, 0.12, 2, -0.6}, {kSaw, 0, 1.6, 101, 50, 0.7, 0.12, 2, 0.6},
+      {kNoise, 0, 1.6, 1800, 500, 1.2, 0.15, 2}, {kCrackle, 0, 1.5, 5000, 2500, 1.5, 0.15, 2}}},
+    {kSoundCoreGlows, kMachine, 40,
+     {{kSaw, 0, 1, 110, 440, 0.3, 0.5, 0.5, -0.4}, {kSine, 0, 1, 220, 880, 0.6, 0.5, 0.5},
+      {kNoise, 0, 1, 3000, 24000, 0.4, 0.6, 0.5}}},
+    {kSoundCoreFires, kMachine, 49,
+     {{kSaw, 0, 0.12, 1100, 240, 0.5, 0.002, 4}, {kSine, 0, 0.12, 500, 110, 0.8, 0.002}}},
+    {kSoundSummons, kMachine, 41,
+     {{kSaw, 0, 0.5, 130, 520, 0.4, 0.02, 2}, {kNoise, 0, 0.5, 24000, 6000, 0.6, 0.005, 3}}},
+    {kSoundCoreBounces, kMachine, 38,
+     {{kSine, 0, 0.4, 210, 45, 1.3, 0.002, 4}, {kNoise, 0, 0.12, 9000, 900, 0.9, 0.001}}},
+
+    // the one of many parts, and the last one
+    {kSoundVolley, kMachine, 43,
+     {{kNoise, 0, 0.4, 14000, 2500, 0.8, 0.002, 4}, {kSaw, 0, 0.3, 420, 110, 0.5, 0.003, 3},
+      {kSine, 0, 0.25, 200, 60, 0.9, 0.002}}},
+    {kSoundBeam, kMachine, 38,
+     {{kSaw, 0, 1.4, 110, 220, 0.5, 0.01, 1, -0.7}, {kSaw, 0, 1.4, 111.5, 223, 0.5, 0.01, 1, 0.7},
+      {kNoise, 0, 1.3, 24000, 12000, 0.35, 0.005, 1.5}, {kSine, 0, 0.5, 160, 45, 1, 0.002, 3}}},
+    {kSoundThrust, kMachine, 34,
+     {{kNoise, 0, 1.8, 900, 12000, 1.2, 0.15, 1.5}, {kNoise, 0, 1.6, 250, 120, 1.5, 0.05, 2}}},
+    {kSoundPassingBy, kMachine, 36,
+     {{kNoise, 0, 1.2, 1500, 12000, 0.9, 0.7, 0, -0.9}, {kNoise, 0.7, 1.4, 12000, 600, 1, 0.2, 2, 0.9},
+      {kSaw, 0, 2, 130, 70, 0.4, 0.6, 1}}},
+    {kSoundRecovered, kMachine, 46, join({motor(1.1, 73.4, 293.7), clank(587, 0.5, 0.9, 0.8)})},
+    {kSoundColumnPushed, kMachine, 49,
+     join({motor(1, 45, 60), {{kCrackle, 0, 1.2, 7000, 4000, 1.5, 0.05, 1}, {kSine, 0, 0.4, 120, 40, 1, 0.002}}})},
+    {kSoundColumnScrolls, kMachine, 43, motor(1.2, 60, 90, 0.15)},
 };
 constexpr u32 kFirstEffect = kSoundMove, kLastEffect = kSoundScrollAlarm;
 
-// The noises of the game's many machines: a low tone, different for each number.
-Effect machine(u32 number) {
-    f32 hz = 90 * std::exp2(f32(number * 5 % 12) / 12);
-    return {number, kMachines, {{kReed, 0, 0.35, hz, 1.5f * hz, 0.8, 0.05, 3}, {kNoise, 0, 0.2, 8 * hz, 4 * hz, 0.4}}};
+// For the numbers that nothing starts. The settings play them.
+const Effect kSpare{0, kSignal, 60, bells({kD5}, 0, 0.25)};
+
+void add_echoes(Track& track, const Room& room) {
+    u32 near = u32(room.seconds * kRate), far = near * 7 / 5;
+    for (u32 i = 0; i + far < track.left.size(); ++i) {
+        track.right[i + near] += room.volume * track.left[i];
+        track.left[i + far] += room.volume * track.right[i];
+    }
 }
 
+// Noise comes from all around: it differs from side to side. Loud sums are bent, which makes blasts dense.
 WaveEffect make_effect(const Effect& effect) {
-    constexpr f32 kLevel = 0.42;  // half the power goes to each side
+    constexpr f32 kEchoes = 3, kLevel = 0.95;
+    const Room& room = kRooms[effect.kind];
     f32 end = 0;
     for (const Note& note : effect.notes) end = std::max(end, note.start + note.length);
-    Track track(u32(end * kRate) + 1);
-    for (const Note& note : effect.notes) track.add(note);
-    return {{{samples(track.left, kLevel)}}};
+    Track track(u32((end + kEchoes * room.seconds) * kRate) + 1);
+    u32 seed = 0;
+    for (Note note : effect.notes) {
+        bool around = note.pan == 0 && (note.shape == kNoise || note.shape == kCrackle);
+        for (f32 pan : around ? std::vector<f32>{-0.6, 0.6} : std::vector<f32>{note.pan}) {
+            note.pan = pan;
+            note.seed = ++seed;
+            track.add(note);
+        }
+    }
+    add_echoes(track, room);
+    for (std::vector<f32>* side : {&track.left, &track.right})
+        for (f32& value : *side) value = std::tanh(value);
+    return {{{samples(track.left, kLevel), samples(track.right, kLevel)}}};
 }
 
 }  // namespace
@@ -116,9 +306,8 @@ void make_sounds(GameFiles& files) {
     std::vector<WaveEffect> effects;
     for (u32 i = kFirstEffect; i <= kLastEffect; ++i) {
         auto listed = std::ranges::find(kEffects, i, &Effect::number);
-        Effect effect = listed == std::end(kEffects) ? machine(i) : *listed;
-        Player player = effect.kind == kSignals ? kSignalPlayer : kFightPlayer;
-        sounds.push_back({ArchiveSound::kWave, u32(streams.size()), u32(effects.size()), 127, player, effect.kind});
+        const Effect& effect = listed == std::end(kEffects) ? kSpare : *listed;
+        sounds.push_back({ArchiveSound::kWave, u32(streams.size()), u32(effects.size()), effect.volume, effect.kind});
         effects.push_back(make_effect(effect));
     }
     files.add(2, "sound/sounds.bin", make_sound_archive(sounds, streams, make_waves(effects), kLimits));
