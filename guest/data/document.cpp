@@ -1,42 +1,11 @@
 #include "guest/data/document.h"
 
-#include "guest/platform/compression.h"
 #include "guest/platform/os.h"
-
-#include <cstring>
 
 constexpr Text kTrimmed{0x80399448};               // characters that count for nothing around a field
 constexpr Table<be_u32> kTrailCounts{0x802319B0};  // by the first byte's high half
 constexpr Text kOpenQuoteReport{0x8029F868}, kSourceFile{0x80399450}, kOpenQuotePanic{0x8029F880};
 constexpr s32 kSourceLine = 162;
-
-// The texts about saving: a document in a packed block in a packed block.
-struct PackedDocument {
-    Address address;
-    u32 size;
-};
-constexpr PackedDocument kSaveTexts{0x8029E258, 2460}, kOtherSaveTexts{0x8029D898, 2492};
-
-namespace {
-
-using Unpack = bool (*)(const void* block, u32 size, void* target, u32 target_size);
-
-GameString decode_string(const GameString& packed, Unpack unpack) {
-    u32 size = compressed_size_from_header(packed.c_str(), packed.size());
-    char* buffer = static_cast<char*>(game_new_array(size));
-    if (!unpack(packed.c_str(), packed.size(), buffer, size)) OSReport("a built-in document is damaged");
-    GameString text(buffer, size);
-    game_delete_array(buffer);
-    return text;
-}
-
-}  // namespace
-
-static GameString huffman_decode_string(const GameString& packed) { return decode_string(packed, huffman_uncompress); }
-GUEST_FUNCTION(800C4E60, huffman_decode_string)
-
-static GameString lz_decode_string(const GameString& packed) { return decode_string(packed, lz_uncompress); }
-GUEST_FUNCTION(800C4DA0, lz_decode_string)
 
 static GameString field_trim(const GameString& field) {
     u32 first = field.find_first_not_of(kTrimmed), last = field.find_last_not_of(kTrimmed);
@@ -111,18 +80,4 @@ GUEST_FUNCTION(800C3BE0, table_to_map)
 void table_to_map(TextMap* map, const DocumentTable& table, u32 column) {
     for (StringVector& row : table)
         if (row.size() > std::max(column, 1u)) (*map)[row[0]] = row[column];
-}
-
-GUEST_FUNCTION(800BD3B0, document_load)
-SaveCatalog* document_load(SaveCatalog* catalog, const void* banner, u32 text_column, u32 variant) {
-    catalog->result = 0;
-    catalog->files.construct();
-    std::memcpy(catalog->banner, banner, SaveCatalog::kBannerSize);
-    catalog->texts.construct();
-
-    PackedDocument document = variant == 0 ? kSaveTexts : kOtherSaveTexts;
-    GameString packed(at<char>(document.address), document.size);
-    GameString text = lz_decode_string(huffman_decode_string(packed));
-    table_to_map(&catalog->texts, document_parse(text, 1), text_column + 1);
-    return catalog;
 }

@@ -29,7 +29,7 @@ bool is_banner(SaveCatalog* catalog, const SaveFileRecord& file) { return &file 
 void add_banner(SaveCatalog* catalog) {
     const char* name = banner_name.get();
     if (!catalog->files.empty() && catalog->files.back().name == name) return;
-    catalog->files.push_back({name, SaveCatalog::kBannerSize, SaveCatalog::kBannerSize, kSound, kOwnerOnly});
+    catalog->files.push_back({name, SaveCatalog::kBannerSize, SaveCatalog::kBannerSize, kWhole, kOwnerOnly});
 }
 
 // -> whether the check can go on.
@@ -51,7 +51,7 @@ bool check_contents(SaveCatalog* catalog, SaveFileRecord& record, NANDFileInfo* 
 
 bool check_file(SaveCatalog* catalog, u32 number) {
     SaveFileRecord& record = catalog->files[number];
-    record.status = kSound;
+    record.status = kWhole;
     NANDFileInfo file;
     catalog->result = NANDOpen(record.name.c_str(), &file);
     if (catalog->result == kNandNoFile) return record.status = kMissing, true;
@@ -110,7 +110,7 @@ u32 nand_safe_write(SaveCatalog* catalog) {
         if (catalog->result != kNandOk) return 0;
         u32 size = is_banner(catalog, record) ? SaveCatalog::kBannerSize : 0;  // the others begin as zeros
         if (!replace_contents(catalog, record, catalog->banner, size)) return 0;
-        record.status = kSound;
+        record.status = kWhole;
     }
     return 1;
 }
@@ -142,7 +142,7 @@ u32 nand_write_file(SaveCatalog* catalog, u32 number, const void* source) {
     if (record.status == kTakenInPart) {
         catalog->result = nand_lib_keep(record.name.c_str());
         if (catalog->result != kNandOk && catalog->result != kNandNoFile) return 0;
-        record.status = kSound;
+        record.status = kWhole;
     }
     return replace_contents(catalog, record, source, record.size);
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "guest/data/document.h"
+#include "guest/saves/save_catalog.h"
 
 // The game's save files in the console's flash memory. Each of these keeps the flash memory for itself while it works,
 // leaves the last result in the catalogue, and says whether it went well. A missing or damaged file is no failure: the

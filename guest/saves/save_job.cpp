@@ -23,7 +23,7 @@ void SaveJob::construct(SaveDialogHost* dialogs_, SaveCatalog* catalog_, u8* can
     dialogs = dialogs_;
     catalog = catalog_;
     can_save = can_save_;
-    unused = 0;
+    ends_otherwise = 0;
 }
 
 GUEST_FUNCTION(800BF3C0, SaveJob::destroy)

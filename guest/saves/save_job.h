@@ -23,8 +23,8 @@ struct SaveJob : FrameworkObject {
     Member state_function;
     Member return_state;  // where a question leads back to
     Ptr<u8> can_save;
-    be_s32 answer;  // to the last question: 0 or 1
-    u8 unused;      // always 0
+    be_s32 answer;      // to the last question: 0 or 1
+    u8 ends_otherwise;  // once the missing files are made; always 0
     SpaceNeeded space;
 
     void construct(SaveDialogHost* dialogs, SaveCatalog* catalog, u8* can_save);

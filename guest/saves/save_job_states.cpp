@@ -1,4 +1,5 @@
 #include "guest/kernel/power.h"
+#include "guest/platform/nand.h"
 #include "guest/saves/save_job.h"
 
 namespace {
@@ -72,7 +73,7 @@ void SaveJob::state_delete_damaged() {
 GUEST_FUNCTION(800C08E0, SaveJob::state_check_written)
 void SaveJob::state_check_written() {
     if (!succeeded) state_function = kShowErrorAfterWrite;
-    else state_function = unused == 0 ? kFinishTrueAfterWrite : kFinishTrueAfterAll;
+    else state_function = ends_otherwise ? kFinishTrueAfterAll : kFinishTrueAfterWrite;
 }
 
 // The console would have to be switched off now. Here the play goes on, without saving.
@@ -88,7 +89,7 @@ void SaveJob::show_error() {
         message = kFatalError;
         g_flash_error_byte = 1;
         break;
-    case -9: message = kSpaceError; break;
+    case kNandNoSpace: message = kSpaceError; break;
     case -11: message = kFullError; break;
     }
     OnGuestStack<GameString> text(catalog->text(message));

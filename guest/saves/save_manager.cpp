@@ -12,9 +12,7 @@ namespace {
 
 constexpr Global<u8> g_save_banner_ready{0x8039A958};
 constexpr Global<Ptr<const be_u16>> banner_title{0x80399250}, banner_comment{0x80399254};
-constexpr Global<Ptr<const char>> file_name_format{0x803993F0};
 constexpr Text kDataReport{0x802468A4}, kRecordsReport{0x802468B8};
-constexpr Text kStockText{0x803993F8};
 
 constexpr Address kIcons = 0x80247BE0, kPicture = 0x80250D60, kPictureEnd = 0x80256DA0;
 
@@ -43,7 +41,7 @@ void SaveManager::construct() {
         build_banner(&g_save_banner);
         g_save_banner_ready = 1;
     }
-    catalog = document_load(static_cast<SaveCatalog*>(game_new(sizeof(SaveCatalog))), &g_save_banner, 1, 0);
+    catalog = create<SaveCatalog>(&g_save_banner, 1u, 0u);
     catalog->add_file(sizeof(SaveData), kOwnerOnly);
     OSReport(kDataReport, u32(sizeof(SaveData)));
     catalog->add_file(sizeof(RecordImage), kOwnerOnly);
@@ -61,16 +59,3 @@ GUEST_FUNCTION(800AF070, SaveManager::create_watch_task)
 SaveWatchTask* SaveManager::create_watch_task() { return create<SaveWatchTask>(catalog, &can_save); }
 
 GUEST_FUNCTION(800AF290, TaskNode::nothing)
-
-GUEST_FUNCTION(800BDD40, SaveCatalog::add_file)
-void SaveCatalog::add_file(u32 size, u8 permissions) {
-    char name[64];
-    game_sprintf(name, file_name_format.get(), files.size());
-    files.push_back({name, size, (size + 31) & ~31u, kSound, permissions});
-}
-
-GUEST_FUNCTION(800BDA50, SaveCatalog::text)
-GameString SaveCatalog::text(std::string_view key) {
-    const GameString* found = texts.find(key);
-    return found ? *found : GameString(kStockText);
-}

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "guest/data/document.h"
 #include "guest/kernel/framework_object.h"
 #include "guest/platform/nand.h"
+#include "guest/saves/save_catalog.h"
 
 struct SaveJobTask;
 struct SaveWatchTask;

@@ -101,18 +101,3 @@ TEST(Document, Rows) {
     for (auto& [text, expected] : cases) EXPECT_EQ(rows(document_parse(GameString(text), 0)), expected) << text;
     EXPECT_EQ(rows(document_parse(GameString("a\nb,c,d\n"), 1)), "[a][][]\n[b][c][d]\n[][][]\n");
 }
-
-TEST(Document, TextsAboutSaving) {
-    auto* catalog = static_cast<SaveCatalog*>(game_new(sizeof(SaveCatalog)));
-    auto* banner = static_cast<u8*>(game_new(SaveCatalog::kBannerSize));
-    banner[SaveCatalog::kBannerSize - 1] = 7;
-    for (u32 variant : {0u, 1u}) {
-        document_load(catalog, banner, 1, variant);
-        EXPECT_EQ(catalog->banner[SaveCatalog::kBannerSize - 1], 7);
-        ASSERT_TRUE(catalog->texts.find("no_space"));
-        EXPECT_EQ(*catalog->texts.find("no_space"), "%d more blocks are needed\nto save, and there is no room.");
-        catalog->texts.destroy(-1);
-    }
-    game_delete(banner);
-    game_delete(catalog);
-}

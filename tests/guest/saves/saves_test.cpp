@@ -233,3 +233,16 @@ TEST_F(Saves, WithoutAWritableFolderTheGameSaysSoAndGoesOn) {
     EXPECT_FALSE(save_manager->is_enabled());
     EXPECT_TRUE(save(SaveManager::kData));
 }
+
+TEST(SaveCatalog, HasTheTextsAboutSaving) {
+    auto* banner = static_cast<u8*>(game_new(SaveCatalog::kBannerSize));
+    banner[SaveCatalog::kBannerSize - 1] = 7;
+    for (u32 variant : {0u, 1u}) {
+        auto* catalog = create<SaveCatalog>(banner, 1u, variant);
+        EXPECT_EQ(catalog->banner[SaveCatalog::kBannerSize - 1], 7);
+        EXPECT_EQ(catalog->text("no_space"), "%d more blocks are needed\nto save, and there is no room.");
+        catalog->texts.destroy(-1);
+        game_delete(catalog);
+    }
+    game_delete(banner);
+}
