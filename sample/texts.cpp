@@ -100,16 +100,16 @@ checking,-,Looking for saved data
 loading,-,Loading
 saving,-,Saving
 error,-,"The saved data can't be reached.
-Press a button to play without saving."
+Press a button to go on."
 error_access,-,"The saved data belongs
 to another player.
-Press a button to play without saving."
+Press a button to go on."
 error_memory,-,"The memory is damaged.
-Press a button to play without saving."
+Press a button to go on."
 error_full,-,"There is no room to save.
-Press a button to play without saving."
+Press a button to go on."
 error_busy,-,"The memory is busy.
-Press a button to play without saving."
+Press a button to go on."
 )";
 constexpr std::size_t kSaveTextsSize = 2460, kOtherSaveTextsSize = 2492;
 

@@ -42,7 +42,7 @@ s32 result_of(const std::error_code& error) {
     return error.value() == ENOSPC || error.value() == EDQUOT ? kNandNoSpace : kNandFailed;
 }
 
-// The player can't dismiss the game's message about a failed save, so a passing trouble of the host gets some time.
+// A passing trouble of the host gets some time before the player hears of it.
 s32 save(const std::string& path, const std::string& contents) {
     std::error_code error = replace_file(path, contents);
     for (int tries = 1; error && tries < 3; ++tries) {

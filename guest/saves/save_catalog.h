@@ -6,7 +6,7 @@ enum FileStatus : u32 {
     kMissing = 0,
     kDamaged = 1,
     kWhole = 2,
-    kTakenInPart = 3,  // what it holds is damaged: before it is written, a copy is made
+    kTakenInPart = 3,  // the game hasn't taken over all that it holds: before it is written, a copy is made
 };
 
 struct SaveFileRecord {
@@ -14,6 +14,7 @@ struct SaveFileRecord {
     be_u32 size, rounded_size;
     be_u32 status;  // a FileStatus
     u8 permissions;
+    u8 refused;  // the last write: the next save of any file tries again
 };
 static_assert(sizeof(SaveFileRecord) == 28);
 

@@ -21,6 +21,7 @@ constexpr Constant<Member> kAskToPlayOnAfterFiles{0x8029F2A8}, kAskToManageAfter
 constexpr Constant<Member> kAfterAskToManage{0x8029F2C0}, kAskToManageAgain{0x8029F314};
 constexpr Constant<Member> kGoToDataManager{0x8029F308}, kAskToPlayOnAfterManage{0x8029F320};
 constexpr Constant<Member> kAfterAskToPlayOn{0x8029F32C}, kFinishFalse{0x8029F35C};
+constexpr Constant<Member> kAskToPlayOnAfterError{0x8029F18C}, kBeginAgain{0x8029F458};
 
 // The keys of messages and choices.
 constexpr Text kDamagedQuestion{0x8029F120}, kDeleteChoice{0x8029F138}, kKeepChoice{0x8029F150};
@@ -76,7 +77,8 @@ void SaveJob::state_check_written() {
     else state_function = ends_otherwise ? kFinishTrueAfterAll : kFinishTrueAfterWrite;
 }
 
-// The console would have to be switched off now. Here the play goes on, without saving.
+// The console would have to be switched off now. Here the play goes on, and the next save tries again. But before the
+// saved data has been read, nothing may be written over it: the player can only try again now, or play without saving.
 GUEST_FUNCTION(800C09B0, SaveJob::show_error)
 void SaveJob::show_error() {
     s32 result = catalog->result;
@@ -94,7 +96,8 @@ void SaveJob::show_error() {
     }
     OnGuestStack<GameString> text(catalog->text(message));
     actions.append(dialogs->call<SaveDialogHost::vt::make_message>(text.get(), 1));
-    state_function = kFinishFalse;
+    return_state = kBeginAgain;
+    state_function = vtable == SaveWriteJob::kTable ? kFinishTrue : kAskToPlayOnAfterError;
 }
 
 void SaveJob::ask(const GameString& question, const Text& choice_0, const Text& choice_1, const Member& next) {

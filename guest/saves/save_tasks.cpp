@@ -16,15 +16,16 @@ void SaveJobTask::construct(SaveCatalog* catalog_, u8* can_save, u32 file, u8 ba
     buffer = nullptr;
     if (*can_save == 0) return finish();
 
-    void* source = &save_data;
-    if (file == SaveManager::kRecords) {
+    auto write = [&](u32 number, void* source) {
+        actions.append(create<SaveWriteJob>(create<SaveDialogHost>(backdrop), catalog, can_save, number, source));
+    };
+    auto is_due = [&](u32 number) { return number == file || catalog->files[number].refused; };
+    if (is_due(SaveManager::kData)) write(SaveManager::kData, &save_data);
+    if (is_due(SaveManager::kRecords)) {
         buffer = game_new_array(sizeof(RecordImage));
         record_table->write_to(static_cast<RecordImage*>(static_cast<void*>(buffer)));
-        source = buffer;
-    } else if (file != SaveManager::kData) {
-        return;
+        write(SaveManager::kRecords, buffer);
     }
-    actions.append(create<SaveWriteJob>(create<SaveDialogHost>(backdrop), catalog, can_save, file, source));
 }
 
 GUEST_FUNCTION(800AEE30, SaveJobTask::destroy)

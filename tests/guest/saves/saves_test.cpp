@@ -1,4 +1,5 @@
 #include "guest/data/record_table.h"
+#include "guest/data/saved_play.h"
 #include "guest/kernel/delegate.h"
 #include "guest/kernel/scheduler.h"
 #include "guest/kernel/worker.h"
@@ -15,12 +16,14 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <functional>
 
 namespace {
 
 // What the player saw, and says: the choice for each question, by its beginning; others are left on what is marked.
 std::vector<std::string> seen;
 std::vector<std::pair<std::string, u32>> answers;
+std::function<void()> before_answer;
 
 TaskNode* show_message(SaveDialogHost*, const GameString* text, s32 with_input) {
     seen.push_back(text->c_str());
@@ -30,6 +33,7 @@ TaskNode* show_message(SaveDialogHost*, const GameString* text, s32 with_input) 
 TaskNode* ask_question(SaveDialogHost*, const GameString* question, const GameString*, const GameString*,
                        be_s32* answer) {
     seen.push_back(question->c_str());
+    if (before_answer) before_answer();
     for (auto& [beginning, choice] : answers)
         if (seen.back().starts_with(beginning)) *answer = choice;
     return wait(0);
@@ -42,6 +46,7 @@ protected:
         game_folder = root.path;
         seen.clear();
         answers.clear();
+        before_answer = nullptr;
         at<be_u32>(SaveDialogHost::kTable + 8)[0] = function_named("show_message")->address;
         at<be_u32>(SaveDialogHost::kTable + 12)[0] = function_named("ask_question")->address;
         setenv("VI_HZ", "1000", 1);
@@ -77,6 +82,19 @@ protected:
             if (entry.path().filename() == "data") return entry.path().lexically_relative(root.path);
         return "";
     }
+    static void store_play(u32 slot, u32 size) {
+        SavedPlay head{.head_size = sizeof head, .stage = 1, .length = u32(size - sizeof head)};
+        std::string play(reinterpret_cast<char*>(&head), sizeof head);
+        play.resize(size, 'r');
+        record_table->store(slot, play.data(), u32(play.size()));
+    }
+
+    // Nothing can be written there until the folder has gone.
+    void refuse_writes(const std::string& path) {
+        root.make_folder(path + ".new");
+        root.write(path + ".new/file", "in the way");
+    }
+
     static bool was_seen(const std::string& beginning) {
         return std::any_of(seen.begin(), seen.end(), [&](auto& text) { return text.starts_with(beginning); });
     }
@@ -100,8 +118,7 @@ TEST_F(Saves, TheFirstStartMakesThemAndLaterOnesBringThemBack) {
     ASSERT_TRUE(load());
     EXPECT_TRUE(was_seen("Making the file"));
     save_data->music_volume = 30;
-    std::string play(1000, 'r');
-    record_table->store(3, play.data(), u32(play.size()));
+    store_play(3, 1000);
     EXPECT_TRUE(save(SaveManager::kData));
     EXPECT_TRUE(save(SaveManager::kRecords));
 
@@ -203,6 +220,29 @@ TEST_F(Saves, WhatADamagedBitHidesIsKept) {
     EXPECT_TRUE(root.read(data) == damaged);
 }
 
+// Who makes room and plays on loses nothing: the next save, whatever it is, brings what was refused before.
+TEST_F(Saves, ARefusedSaveIsMadeUpFor) {
+    ASSERT_TRUE(load());
+    const std::string data = folder() + "/save0.bin", records = folder() + "/save1.bin";
+    for (auto& path : {data, records}) refuse_writes(path);
+    save_data->music_volume = 30;
+    store_play(3, 1000);
+    for (auto file : {SaveManager::kData, SaveManager::kRecords}) {
+        seen.clear();
+        EXPECT_TRUE(save(file));
+        EXPECT_TRUE(was_seen("The saved data can't be reached"));
+        EXPECT_TRUE(save_manager->is_enabled());
+    }
+
+    for (auto& path : {data, records}) root.remove(path + ".new");
+    save_data->music_volume = 40;
+    EXPECT_TRUE(save(SaveManager::kData));
+    start_anew();
+    ASSERT_TRUE(load());
+    EXPECT_EQ(save_data->music_volume, 40);
+    EXPECT_EQ(record_table->slot_blocks(3), 4u);
+}
+
 TEST_F(Saves, NothingInThemLeadsOutOfATable) {
     ASSERT_TRUE(load());
     save(SaveManager::kData);
@@ -225,13 +265,22 @@ TEST_F(Saves, NothingInThemLeadsOutOfATable) {
     for (u32 slot = 0; slot < kRecordSlots; ++slot) EXPECT_EQ(record_table->slot_blocks(slot), 0u);
 }
 
-TEST_F(Saves, WithoutAWritableFolderTheGameSaysSoAndGoesOn) {
+// Before the saved data has been read, a later save could destroy it: so it is now, or not until the next start.
+TEST_F(Saves, WithoutAWritableFolderThePlayerTriesAgainOrPlaysWithoutSaving) {
     std::filesystem::create_directory(root.path + "/nand");
     root.write("nand/title", "in the way");
     EXPECT_TRUE(load());
     EXPECT_TRUE(was_seen("The saved data can't be reached"));
+    EXPECT_TRUE(was_seen("Play without saving?"));
     EXPECT_FALSE(save_manager->is_enabled());
     EXPECT_TRUE(save(SaveManager::kData));
+
+    answers = {{"Play without saving?", 0}};
+    before_answer = [&] { root.remove("nand/title"); };
+    start_anew();
+    EXPECT_TRUE(load());
+    EXPECT_TRUE(save_manager->is_enabled());
+    EXPECT_FALSE(folder().empty());
 }
 
 TEST(SaveCatalog, HasTheTextsAboutSaving) {
