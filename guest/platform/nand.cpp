@@ -58,13 +58,20 @@ void renew_banner(void* contents, u32 size) {
     if (size == sizeof *banner && banner->signature == kOldBannerSignature) banner->signature = kBannerSignature;
 }
 
-// Where the player finds what the game deletes or writes anew.
-std::string kept_path(const std::string& path) {
-    std::string kept;
+bool holds(const std::string& path, std::string_view contents) {
     std::error_code error;
-    for (int number = 1; kept.empty() || fs::exists(kept, error); ++number)
-        kept = path + ".deleted" + std::to_string(number);
-    return kept;
+    if (fs::file_size(path, error) != contents.size()) return false;
+    std::ifstream file(path, std::ios::binary);
+    return std::equal(contents.begin(), contents.end(), std::istreambuf_iterator<char>(file), {});
+}
+
+// Where the player finds what the game deletes or writes anew: the first place that is free or holds the same already.
+std::string kept_path(const std::string& path, std::string_view contents) {
+    std::error_code error;
+    for (int number = 1;; ++number) {
+        std::string kept = path + ".deleted" + std::to_string(number);
+        if (!fs::exists(kept, error) || holds(kept, contents)) return kept;
+    }
 }
 
 }  // namespace
@@ -138,7 +145,7 @@ s32 nand_lib_delete(const char* name) {
     std::string path = host_path(name);
     std::error_code error;
     if (!fs::exists(path, error)) return kNandNoFile;
-    fs::rename(path, kept_path(path), error);
+    fs::rename(path, kept_path(path, {}), error);
     if (error) log_line("[nand] can't delete %s: %s", path.c_str(), error.message().c_str());
     return result_of(error);
 }
@@ -148,11 +155,16 @@ s32 nand_lib_keep(const char* name) {
     if (s32 result = NANDOpen(name, &file); result != kNandOk) return result;
     file.written.resize(file.length);
     if (s32 result = nand_lib_read(&file, file.written.data(), file.length); result < 0) return result;
-    std::string kept = kept_path(file.path);
-    log_line("[nand] %s is kept as %s", file.path.c_str(), kept.c_str());
-    file.path = kept;
-    file.access = kNandWrite;
-    return NANDSimpleSafeClose(&file);
+    std::string path = file.path, kept;
+    host_work([&] { kept = kept_path(path, file.written); });
+    std::error_code error;
+    if (!fs::exists(kept, error)) {
+        file.path = kept;
+        file.access = kNandWrite;
+        if (s32 result = NANDSimpleSafeClose(&file); result != kNandOk) return result;
+    }
+    log_line("[nand] %s is kept as %s", path.c_str(), kept.c_str());
+    return kNandOk;
 }
 
 s32 nand_lib_check_space(u32* free_blocks, u32* free_files) {

@@ -90,6 +90,11 @@ TEST_F(Nand, ADeletedFileStaysBesideTheOthers) {
     EXPECT_EQ(nand_lib_keep("save"), kNandOk);
     EXPECT_EQ(load("save"), "damaged");
     EXPECT_EQ(read_host_file(on_disk("save.deleted3")), "damaged");
+    EXPECT_EQ(nand_lib_keep("save"), kNandOk);
+    EXPECT_FALSE(std::filesystem::exists(on_disk("save.deleted4"))) << "it is there already";
+    save("save", "Damaged");
+    EXPECT_EQ(nand_lib_keep("save"), kNandOk);
+    EXPECT_EQ(read_host_file(on_disk("save.deleted4")), "Damaged");
 }
 
 TEST_F(Nand, NamesStayInTheFlashMemory) {
