@@ -4,11 +4,14 @@
 
 constexpr u32 kShips = 5;
 
+u64 SavedPlay::size() const {
+    u64 scores = stage == 0 ? loop - 1 : u32(loop);
+    return sizeof *this + scores * sizeof(be_u32) + recording_size();
+}
+
 const u8* SavedPlay::recording(u32 slot_size) const {
     if (slot_size < sizeof *this || head_size != sizeof *this) return nullptr;
     if (ship_kind >= kShips || difficulty >= kDifficulties || (stage == 0 && loop == 0)) return nullptr;
-    u64 scores = stage == 0 ? loop - 1 : u32(loop);
-    u64 start = sizeof *this + scores * sizeof(be_u32);
-    if (start + recording_size() > slot_size) return nullptr;
-    return reinterpret_cast<const u8*>(this) + start;
+    if (size() > slot_size) return nullptr;
+    return reinterpret_cast<const u8*>(this) + size() - recording_size();
 }

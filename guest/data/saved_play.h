@@ -20,6 +20,7 @@ struct SavedPlay {
     u8 unused_b[32];
 
     u32 recording_size() const { return version == kFirstVersion ? first_version_length : length; }
+    u64 size() const;                          // of all that it takes
     const u8* recording(u32 slot_size) const;  // null: the play is damaged
 };
 static_assert(sizeof(SavedPlay) == 96 && offsetof(SavedPlay, packed) == 40 && offsetof(SavedPlay, length) == 60);

@@ -1,12 +1,39 @@
 #include "guest/saves/save_tasks.h"
 
 #include "guest/data/record_table.h"
+#include "guest/data/saved_play.h"
 #include "guest/saves/save_data.h"
 #include "guest/saves/save_job.h"
 #include "guest/saves/save_manager.h"
 
 #include <algorithm>
 #include <cstring>
+
+namespace {
+
+const SavedPlay* play_at(const RecordImage* image, u64 block) {
+    if (block >= kRecordBlocks) return nullptr;
+    auto* play = reinterpret_cast<const SavedPlay*>(image->data + block * kRecordBlockSize);
+    return play->head_size == sizeof *play ? play : nullptr;
+}
+
+// One wrong block count would shift all plays behind it. What a play says of its own size mends it, unless only the
+// count leads to the next play: then the size is wrong.
+void mend_block_counts(RecordImage* image) {
+    u32 block = 0;
+    for (be_u32& count : image->block_counts) {
+        if (count == 0) continue;
+        const SavedPlay* play = play_at(image, block);
+        if (!play) return;
+        u64 own = (play->size() + kRecordBlockSize - 1) / kRecordBlockSize;
+        bool only_count_leads_on = play_at(image, u64(block) + count) && !play_at(image, block + own);
+        if (!only_count_leads_on && own <= kRecordBlocks - block) count = u32(own);
+        if (count > kRecordBlocks - block) return;
+        block += count;
+    }
+}
+
+}  // namespace
 
 // Once the game can't save, its tasks end before they have begun.
 void SaveJobTask::construct(SaveCatalog* catalog_, u8* can_save, u32 file, u8 backdrop) {
@@ -86,8 +113,10 @@ void SaveWatchTask::read(u32 file, u32 size) {
     actions.append(create<SaveReadJob>(create<SaveDialogHost>(u8(1)), catalog, can_save, file, buffer));
 }
 
+// The mark of a block that was set up can be damaged: such a block still has a size for the screen.
 void SaveWatchTask::take_data() {
     auto* data = static_cast<SaveData*>(static_cast<void*>(buffer));
+    if (data->screen_width != 0) data->valid = 1;
     data_missing = data->valid == 0;
     if (!data_missing) {
         save_data = *data;
@@ -97,20 +126,28 @@ void SaveWatchTask::take_data() {
 }
 
 void SaveWatchTask::take_records() {
-    records_missing = !record_table->read_from(static_cast<RecordImage*>(static_cast<void*>(buffer)));
+    auto* image = static_cast<RecordImage*>(static_cast<void*>(buffer));
+    auto& counts = image->block_counts;
+    if (std::any_of(std::begin(counts), std::end(counts), [](u32 blocks) { return blocks != 0; })) image->format = 1;
+    mend_block_counts(image);
+    records_missing = !record_table->read_from(image);
+    for (u32 slot : times(kRecordSlots)) {
+        auto* play = reinterpret_cast<const SavedPlay*>(record_table->slot_data(slot));
+        if (play && play->head_size != sizeof *play) record_table->clear_slot(slot);  // it is none
+    }
     auto* taken = static_cast<RecordImage*>(game_new_array(sizeof(RecordImage)));
     record_table->write_to(taken);
     note_damage(SaveManager::kRecords, taken);
     game_delete_array(taken);
 }
 
-// A sound file holds what the game would write now, or the zeros that it was made of.
+// A whole file holds what the game would write now, or the zeros that it was made of.
 void SaveWatchTask::note_damage(u32 file, const void* taken) {
     SaveFileRecord& record = catalog->files[file];
     auto* read = static_cast<const u8*>(static_cast<const void*>(buffer));
     if (std::memcmp(read, taken, record.size) == 0) return;
     if (std::all_of(read, read + record.size, [](u8 byte) { return byte == 0; })) return;
-    OSReport("%s is damaged: the game can't take over all of it", record.name);
+    OSReport("the game can't take over all that %s holds", record.name);
     record.status = kTakenInPart;
 }
 

@@ -41,16 +41,17 @@ template<class Record> void fill(Record* entries) {
     OSReport("%s has %d rankings of %d", ranking_file.get(), count, kEntries);
 }
 
+// Where there are scores without the flag, only the flag is damaged.
+template<class Record> void fill_once(u32 flag, Record* entries) {
+    if (save_data->rankings_filled & flag) return;
+    save_data->rankings_filled |= flag;
+    if (entries->score == 0) fill(entries);
+}
+
 }  // namespace
 
 GUEST_FUNCTION(800705E0, ranking_tables_load)
 void ranking_tables_load() {
-    if (!(save_data->rankings_filled & 1)) {
-        save_data->rankings_filled |= 1;
-        fill(save_data->old_rankings[0]);
-    }
-    if (!(save_data->rankings_filled & 2)) {
-        save_data->rankings_filled |= 2;
-        fill(save_data->rankings[0]);
-    }
+    fill_once(1, save_data->old_rankings[0]);
+    fill_once(2, save_data->rankings[0]);
 }

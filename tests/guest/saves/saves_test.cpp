@@ -155,13 +155,15 @@ TEST_F(Saves, DamagedFilesAreAskedAbout) {
     EXPECT_EQ(root.read(file + ".deleted1"), cut);
 }
 
-// One wrong bit can keep the game from taking over the rest. The file then stays, beside the one that is written next.
-TEST_F(Saves, WhatADamagedBitHidesIsKept) {
+// One wrong bit costs nothing but itself. Where it keeps the game from taking over the rest, the file stays beside the
+// one that is written next.
+TEST_F(Saves, ADamagedBitCostsNothingElse) {
     ASSERT_TRUE(load());
     save_data->music_volume = 30;
     for (u32 rank : times(SaveData::kRanks)) save_data->rankings[4][rank].score = 1000 - rank;
-    std::string play(1000, 'r');
-    for (u32 slot : {0, 3}) record_table->store(slot, play.data(), u32(play.size()));
+    store_play(0, 1000);
+    store_play(3, 500);
+    store_play(5, 1000);
     for (int start = 0; start < 2; ++start) {
         EXPECT_TRUE(save(SaveManager::kData));
         EXPECT_TRUE(save(SaveManager::kRecords));
@@ -173,17 +175,23 @@ TEST_F(Saves, WhatADamagedBitHidesIsKept) {
     const std::string data = folder() + "/save0.bin", records = folder() + "/save1.bin";
     const std::string sound_data = root.read(data), sound_records = root.read(records);
     const u32 third_kind = offsetof(SaveData, rankings[4][2].kind) + 3;
+    const u32 second_play = offsetof(RecordImage, data) + 4 * kRecordBlockSize;
     struct {
         const char* what;
         SaveManager::File file;
         u32 byte, bit;
-        s32 volume;
         u32 third_score, blocks;  // that the game then has
+        u32 copies;
     } cases[] = {
-        {"valid", SaveManager::kData, offsetof(SaveData, valid) + 3, 0, 100, 0, 4},
-        {"a ranking", SaveManager::kData, third_kind, 3, 30, 997, 4},
-        {"the format", SaveManager::kRecords, 3, 0, 30, 998, 0},
-        {"a block count", SaveManager::kRecords, 4, 7, 30, 998, 0},
+        {"valid", SaveManager::kData, offsetof(SaveData, valid) + 3, 0, 998, 2, 0},
+        {"a ranking", SaveManager::kData, third_kind, 3, 997, 2, 1},
+        {"the format", SaveManager::kRecords, 3, 0, 998, 2, 0},
+        {"a block count that is far too large", SaveManager::kRecords, 4, 7, 998, 2, 0},
+        {"one that is off by one", SaveManager::kRecords, 7, 0, 998, 2, 0},
+        {"one that leads past the next play", SaveManager::kRecords, 7, 1, 998, 2, 0},
+        {"the last one", SaveManager::kRecords, 27, 1, 998, 2, 0},
+        {"that of a free slot", SaveManager::kRecords, 31, 0, 998, 2, 1},
+        {"where a play begins", SaveManager::kRecords, second_play, 0, 998, 0, 1},
     };
     for (auto& c : cases) {
         SCOPED_TRACE(c.what);
@@ -193,31 +201,36 @@ TEST_F(Saves, WhatADamagedBitHidesIsKept) {
         root.write(data, sound_data);
         root.write(records, sound_records);
         root.write(path, damaged);
-        for (int start = 0; start < 3; ++start) {
+        for (int start = 0; start < 2; ++start) {
             start_anew();
             ASSERT_TRUE(load());
-            EXPECT_EQ(save_data->music_volume, c.volume);
+            EXPECT_EQ(save_data->music_volume, 30);
             EXPECT_EQ(save_data->rankings[4][2].score, c.third_score);
             EXPECT_EQ(record_table->slot_blocks(3), c.blocks);
-            if (start == 0) continue;  // without a save
+            EXPECT_EQ(record_table->slot_blocks(5), 4u);
             EXPECT_TRUE(save(c.file));
         }
-        ASSERT_EQ(kept().size(), 1u);
+        ASSERT_EQ(kept().size(), c.copies);
+        if (c.copies == 0) continue;
         EXPECT_TRUE(root.read(path + ".deleted1") == damaged);
         root.remove(path + ".deleted1");
     }
 
-    // It isn't written as long as the old one can't be kept.
+    // It isn't written as long as the old one can't be kept, and kept once however often the write fails then.
     std::string damaged = sound_data;
     damaged[third_kind] ^= 8;
     root.write(data, damaged);
-    root.make_folder(data + ".deleted1.new");
-    root.write(data + ".deleted1.new/file", "in the way");
-    start_anew();
-    ASSERT_TRUE(load());
-    EXPECT_TRUE(save(SaveManager::kData));
-    EXPECT_TRUE(was_seen("The saved data can't be reached"));
-    EXPECT_TRUE(root.read(data) == damaged);
+    for (const std::string& refused : {data + ".deleted1", data, data}) {
+        refuse_writes(refused);
+        start_anew();
+        seen.clear();
+        ASSERT_TRUE(load());
+        EXPECT_TRUE(save(SaveManager::kData));
+        EXPECT_TRUE(was_seen("The saved data can't be reached"));
+        EXPECT_TRUE(root.read(data) == damaged);
+        root.remove(refused + ".new");
+    }
+    EXPECT_EQ(kept().size(), 1u);
 }
 
 // Who makes room and plays on loses nothing: the next save, whatever it is, brings what was refused before.

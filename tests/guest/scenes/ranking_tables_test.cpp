@@ -40,6 +40,11 @@ TEST_F(RankingTables, ComeFromTheirFileOnce) {
     EXPECT_EQ(save_data->online_user.flags, 0u);  // they lie behind the tables
     EXPECT_EQ(save_data->online_used, 0);
 
-    load("5 OTHER 1 1 C\n");
-    EXPECT_EQ(save_data->rankings[0][0].score, 1000u) << "the player's own stay";
+    for (u32 flags : {3, 1, 2}) {
+        save_data->rankings_filled = flags;  // one of them may be damaged
+        load("5 OTHER 1 1 C\n");
+        EXPECT_EQ(save_data->rankings[0][0].score, 1000u) << "the player's own stay";
+        EXPECT_EQ(save_data->old_rankings[0][0].score, 1000);
+        EXPECT_EQ(save_data->rankings_filled, 3u);
+    }
 }
