@@ -42,18 +42,37 @@ Shape stone(Point centre, f32 radius, u32 seed) {
     return polygon(corners, 0.5f);
 }
 
-// Heaped stones, the deepest first, over plain dark ground. Those that reach over an edge of the picture are the same in all pictures, so that
+// Deep inside the land the stones repeat themselves, so that few tiles are enough for all of them.
+Picture deep_rock(const Paint& paint) {
+    constexpr int kColumns = 4, kRows = 4;
+    constexpr f32 kAcross = 10, kDown = 6;
+    Picture rock(kColumns * int(kAcross), kRows * int(kDown), paint.dark);
+    for (u32 i = 0; i < kColumns * kRows; ++i) {
+        f32 column = f32(i % kColumns) + 0.7f * noise(41, i), row = f32(i / kColumns) + 0.5f * noise(42, i);
+        Point centre{column * kAcross, row * kDown};
+        for (f32 y : {-1, 0, 1}) {
+            for (f32 x : {-1, 0, 1}) {
+                Point copy = centre + Point{x * f32(rock.width), y * f32(rock.height)};
+                rock.fill(stone(copy, 5.5f + 2 * noise(43, i), 44 + i), paint);
+            }
+        }
+    }
+    return rock;
+}
+
+// Heaped stones, the deepest first. Those that reach over an edge of the picture are the same in all pictures, so that
 // any two fit together when the land is as high there.
 void draw_land(Picture& picture, const Heights& heights, u32 seed, const Paint& paint, bool hanging) {
     constexpr f32 kAcross = 9, kDown = 6;
-    constexpr int kRows = 10;
+    constexpr int kRows = 7;
     constexpr f32 kDarkest = 0.75f;
     Profile height{heights, f32(picture.width)};
     int columns = int(f32(picture.width) / kAcross + 0.5f);
+    const Picture rock = deep_rock(mixed(paint, kDepth, kDarkest));
     for (int x = 0; x < picture.width; ++x) {
-        for (int depth = kRows * int(kDown) - 8; depth < int(height(f32(x))); ++depth) {
-            int y = int(height(f32(x))) - depth - 1;
-            picture.at(x, hanging ? y : picture.height - 1 - y) = mix(paint.middle, kNight, kDarkest);
+        for (int y = 0; y < int(height(f32(x))) - kRows * int(kDown) + 8; ++y) {
+            int row = hanging ? y : picture.height - 1 - y;
+            picture.at(x, row) = rock.at(x % rock.width, hanging ? y % rock.height : rock.height - 1 - y % rock.height);
         }
     }
     for (int row = kRows - 1; row >= 0; --row) {
