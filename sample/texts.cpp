@@ -49,10 +49,10 @@ ship_2           - "Thorn"
 ship_3           - "Convoy"
 ship_4           - "Needle"
 ship_0_parts     - "Missiles and a straight beam.\nA good ship for a first flight.\nKeys: X shoots, Z takes a power."
-ship_1_parts     - "A wide light that burns slowly.\n\nKeys: X shoots, Z takes a power."
+ship_1_parts     - "Walls of light, and missiles\nthat fall and rise.\nKeys: X shoots, Z takes a power."
 ship_2_parts     - "Fires forward and back.\n\nKeys: X shoots, Z takes a power."
 ship_3_parts     - "Takes more helpers along\nthan the others.\nKeys: X shoots, Z takes a power."
-ship_4_parts     - "Thin, fast and fragile.\n\nKeys: X shoots, Z takes a power."
+ship_4_parts     - "Fires three ways at once,\nand its missiles burst.\nKeys: X shoots, Z takes a power."
 ; Online errors: 42
 error_number     - "Error "
 error_name       - "This name can't be used."
@@ -118,6 +118,7 @@ bullet_speed = 2
 falling_limit = 6
 falling_limit_step = 2
 gauge = speed, missile, spread, beam, helper, shield
+option_limit = 6
 )";
 
 // The rankings that a new player finds, a table for each difficulty: score, name, loop, stage, ship.
