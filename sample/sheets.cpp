@@ -217,7 +217,7 @@ const std::vector<Animation>& animations() {
         {174, kMoreGiants, 48, 40, 4, 3, false, exhaust(46, kFire), {74, 0}},
         {183, kMoreGiants, 48, 48, 6, 4, false, bubble(46, kGlass)},
         {184, kMoreGiants, 16, 16, 5, 4, false, flash(15, kGlass)},
-        {198, kMoreGiants, 72, 136, 4, 8, true, beacon(70, 134)},
+        {198, kMoreGiants, 72, 136, 4, 8, true, heart()},
 
         // Only the stages' scripts show these
         {201, kGiants, 96, 32, 2, 5, true, freighter(4)},

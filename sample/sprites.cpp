@@ -274,15 +274,35 @@ Draw core(f32 size, Paint paint) {
     };
 }
 
-Draw beacon(f32 width, f32 height) {
-    return [=](Picture& picture, f32 phase) {
-        f32 r = width / 2, tip = height / 2;
-        picture.fill(polygon({{0, -tip}, {r * 0.5f, -tip * 0.3f}, {r * 0.5f, tip * 0.3f},
-                              {0, tip}, {-r * 0.5f, tip * 0.3f}, {-r * 0.5f, -tip * 0.3f}}, 1), kSteel);
-        for (f32 side : {-1.0f, 1.0f})
-            picture.fill(polygon({{-r, -8}, {0, -8 + side * tip * 0.55f}, {r, -8}}, 1), kGreen);
-        picture.fill(circle({0, -8}, r * 0.5f), rounded(kDark, 4));
-        picture.fill(circle({0, -8}, r * (0.28f + 0.1f * pulse(phase))), rounded(kPink, r * 0.3f));
+Draw heart() {
+    return [](Picture& picture, f32 phase) {
+        const Point middle{0, -8};
+        const Paint armour = mixed(kViolet, kDark, 0.45f), inner = mixed(kSteel, kDark, 0.5f);
+        f32 beat = pulse(phase);
+        for (f32 way : {-1.0f, 1.0f}) {  // upwards, downwards: to both tips, which aren't equally far away
+            f32 tip = way < 0 ? 59 : 75;
+            auto at = [=](f32 x, f32 y) { return middle + Point{x, way * y}; };
+            picture.fill(polygon({at(-7, 14), at(-5, tip - 12), at(0, tip), at(5, tip - 12), at(7, 14)}, 1), inner);
+            for (f32 y = 30; y < tip - 12; y += 7) picture.fill(box(at(-2, y) + Point{0, -1}, 4, 2), kFire.middle);
+            for (f32 side : {-1.0f, 1.0f}) {
+                auto beside = [=](f32 x, f32 y) { return at(side * x, y); };
+                picture.fill(polygon({beside(9, 24), beside(24, 17), beside(17, 40), beside(8, tip - 6)}, 1), armour);
+                picture.fill(polygon({beside(20, 19), beside(34, 3), beside(31, 22), beside(20, 36)}, 1), armour);
+                picture.fill(line(beside(24, 21), beside(29, 12), 1.5f), rounded(kBrass, 1));
+                picture.fill(line(beside(13, 29), beside(11, tip - 18), 1.5f), rounded(kBrass, 1));
+            }
+        }
+        picture.fill(circle(middle, 26), rounded(kDark, 4));
+        for (int i = 0; i < 8; ++i)
+            picture.fill(circle(middle + around(23, f32(i) * 45 + 22), 1.8f), rounded(kBrass, 1.5f));
+        picture.fill(circle(middle, 17 + 3 * beat), rounded(mixed(kRed, kPink, 0.6f * beat), 12));
+        for (int i = 0; i < 5; ++i) {  // veins
+            f32 angle = f32(i) * 72 + 10;
+            Point bend = middle + around(10, angle + 14);
+            picture.fill(line(middle + around(4, angle), bend, 1.6f), kRed.dark);
+            picture.fill(line(bend, middle + around(16 + 3 * beat, angle - 4), 1.2f), kRed.dark);
+        }
+        picture.fill(circle(middle, 4 + 4 * beat), rounded(kFire, 5));
     };
 }
 

@@ -43,7 +43,7 @@ Draw rock(f32 size, Paint paint, u32 seed);
 Draw plate(f32 size, Paint paint);
 Draw pointer(f32 size, Paint paint);  // stands before a choice
 Draw core(f32 size, Paint paint);
-Draw beacon(f32 width, f32 height);
+Draw heart();  // of the last fortress
 Draw gate_cap(f32 size, Paint paint);  // its strip comes out at the bottom
 Draw column(f32 width, f32 height, Paint paint);
 Draw item(char letter, Paint paint);

@@ -4,6 +4,10 @@
 
 // What comes into play on the way: the types that the game's code has names for, and here the others that
 // executable/stage_runtime.txt lists. Each has its class beside it. Two more numbers say how: a and b.
+//
+// A restart point counts when it scrolls in and has reached the left end. Who comes back has it beside the ship: what
+// lies less than 640 pixels behind it is in the field then, and no restart point there will count. So one stands right
+// behind each place where the stage stops, and the next one far enough from it.
 using enum PlacementRecord::Type;
 enum PlacedType : u32 {
     // Formations

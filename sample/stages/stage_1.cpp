@@ -27,7 +27,9 @@ speed
 )";
 
 constexpr char kScript[] = R"(
-    if_stage day 0 > 1000  // the player comes back later on the way
+    // The player comes back later on the way.
+    if_stage day 0 > 1000
+    if_stage dusk 0 > 500
 
     // A convoy goes by between the mountains and the hills.
     model 2 4 20
@@ -53,6 +55,7 @@ constexpr char kScript[] = R"(
     delete 5
 
     // Day breaks, layer by layer.
+dusk:
     wait_scroll 1100
     delete 2
     delete 3
@@ -63,7 +66,7 @@ day:
     change_layer 3 9 240 80
     change_layer 4 9 240 160
 
-    if_stage last_part 0 > 3000  // the player comes back where it erupts
+    if_stage last_part 0 > 3000  // the player comes back where it has erupted
     wait_scroll 2700
     create 1 3400 420 240
     create 2 3500 20 240
@@ -112,6 +115,7 @@ const std::vector<Placement> kWay = {
     {kRow, 500, 210, 3, 40},
     {kChainItem, 600, 250, 3},
     {kCannon, 700, kOnFloor},
+    {kRestartPoint, 700, 240, 0, 29},
     {kTwoWaves, 780, 230, 60},
     with_item({kWalker, 960, kOnFloor}),
     {kSineHomer, 1100, 200},
@@ -130,6 +134,7 @@ const std::vector<Placement> kWay = {
     from_level(10, {kRow, 2300, 300, 6, 36}),
     {kWalkerAbove, 2420, kOnCeiling},
     with_item({kCannon, 2500, kOnFloor}),
+    {kRestartPoint, 2550, 240, 0, 29},
     {kTwoWaves, 2640, 240, 80},
     {kSpareItem, 2700, 200, 3},
     {kExtraLife, 2800, 240, 1},

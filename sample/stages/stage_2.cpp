@@ -27,7 +27,7 @@ speed
 )";
 
 constexpr char kScript[] = R"(
-    if_stage thunder 0 > 1000  // the player comes back later on the way
+    if_stage thunder 0 > 500  // the player comes back later on the way
     wait_scroll -300
     wide_text 5 3 "Whatever is cut grows again." 0.0
     move 5 9999 40 0
@@ -52,6 +52,7 @@ const std::vector<Placement> kWay = {
     {kHopper, 420, kOnFloor},
     {kHopper, 560, kOnFloor},
     {kSineHomer, 640, 240},
+    {kRestartPoint, 700, 240, 0, 29},
     {kSplitter, 800, 200, 2},
     with_item({kHopper, 900, kOnFloor}),
     {kJumper, 1040, kOnFloor},
@@ -68,6 +69,7 @@ const std::vector<Placement> kWay = {
     {kChildBearer, 2100, 240},
     with_item({kJumper, 2240, kOnFloor}),
     {kHatch, 2400, kOnFloor, 4, 20},
+    {kRestartPoint, 2500, 240, 0, 29},
     {kSplitter, 2500, 280, 3},
     {kWaveEnemy, 2620, 200},
     {kWaveEnemy, 2660, 280},

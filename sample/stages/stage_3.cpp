@@ -26,7 +26,7 @@ speed
 )";
 
 constexpr char kScript[] = R"(
-    if_stage last_part 0 > 3000  // the player comes back later on the way
+    if_stage last_part 0 > 2300  // the player comes back later on the way
     wait_scroll 1500
     create 1 2240 600 200
     wait_scroll 2300
@@ -46,6 +46,7 @@ const std::vector<Placement> kWay = {
     {kMarcher, 520, kOnFloor},
     {kHatch, 620, kOnFloor, 3, 16},
     {kLauncher, 700, kOnFloor},
+    {kRestartPoint, 700, 240, 0, 29},
     with_item({kVent, 800, kOnFloor}),
     {kArm, 860, kOnFloor},
     {kArch, 960, kOnFloor},
@@ -57,7 +58,7 @@ const std::vector<Placement> kWay = {
     // Down
     {kView, 1000, 240, 0, 45, 60},
     with_item({kMarcherAbove, 1560, kOnCeiling}),
-    {kRestartPoint, 1700, 460, 0, 44},
+    {kRestartPoint, 1580, 460, 0, 44},
     {kLidAbove, 1840, kOnCeiling, 3, 16},
     {kLauncherAbove, 1900, kOnCeiling},
     {kSolidPart, 2120, 480},
@@ -65,6 +66,7 @@ const std::vector<Placement> kWay = {
     {kStrongArmAbove, 2360, kOnCeiling},
     {kVentAbove, 2440, kOnCeiling},
     {kChainItem, 2480, 440, 4},
+    {kRestartPoint, 2500, 460, 0, 44},
     with_item({kMarcher, 2520, kOnFloor}),
     {kArch, 2600, kOnFloor},
     mirrored({kArch, 2700, kOnFloor}),
@@ -76,15 +78,17 @@ const std::vector<Placement> kWay = {
     {kLauncher, 3060, kOnFloor},
     {kSplitter, 3140, 160, 2},
     {kSplitter, 3180, 300, 2},
+    {kRestartPoint, 3240, 240, 0, 29},  // no block enters after it: at the large enemy their pictures are gone
     {kCarrier + 3, 3400, 240},
     {kPhasedShooter, 3500, 160, 0},
     {kPhasedShooter, 3540, 320, 1},
-    {kRestartPoint, 3560, 240, 0, 29},
     {kExit, 3700, 100},
     {kBlocks, 3800, 180, 400},
-    {kBlocks, 3900, 300, 440},
+    {kBlocks, 3860, 300, 440},
     {kVent, 4000, kOnFloor},
     {kLoops, 4100, 130},
+    with_item({kPhasedShooter, 4240, 160, 0}),
+    with_item({kPhasedShooter, 4280, 320, 1}),
     {kMusic, 4880, 240, 10},
     {kSummoner, 4900, 240},
 };

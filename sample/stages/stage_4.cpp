@@ -27,13 +27,15 @@ speed
 constexpr char kScript[] = R"(
     // The player comes back where some of it has gone by.
     if_stage after_blocks 0 > 3200
-    if_stage after_barrier 0 > 1100
+    if_stage after_launchers 0 > 1100
+    if_stage after_barrier 0 > 800
 
     wait_scroll 600
     create_gate 700 240 180 barrier
+after_barrier:
     wait_scroll 1000
     create 8 240
-after_barrier:
+after_launchers:
     wait_scroll 2600
     create_gate 700 140 100 upper_press
     create_gate 700 340 100 lower_press
@@ -80,10 +82,12 @@ lower_press:
 const std::vector<Placement> kWay = {
     {kGunship, -300, 120, 0, 1001, 0},
     {kTwoWaves, -80, 240, 80},
+    {kRestartPoint, 200, 240, 0, 29},
     {kStrongTurret, 440, kOnFloor},
     {kStrongTurretAbove, 560, kOnCeiling},
     {kArm, 720, kOnFloor},
     {kArmAbove, 900, kOnCeiling},
+    {kRestartPoint, 940, 240, 0, 29},
     {kLid, 1060, kOnFloor, 3, 16},
     {kLidAbove, 1180, kOnCeiling, 3, 16},
     {kLauncher, 1260, kOnFloor},
@@ -99,6 +103,7 @@ const std::vector<Placement> kWay = {
     {kStrongArm, 2200, kOnFloor},
     {kCarrier + 2, 2400, 240},
     {kChainItem, 2480, 240, 4},
+    {kRestartPoint, 2500, 240, 0, 29},
     {kGate, 2600, 120, 200},
     {kLid, 2720, kOnFloor, 4, 16},
     {kExtraLife, 2840, 240, 1},
@@ -109,6 +114,8 @@ const std::vector<Placement> kWay = {
     with_item({kStrongTurretAbove, 3640, kOnCeiling}),
     {kGunship, 3800, 200, 0, 1001, 1001},
     {kCarrier + 2, 4000, 240},
+    with_item({kSineHomer, 4200, 160}),
+    with_item({kSineHomer, 4260, 320}),
     {kMusic, 4860, 240, 10},
     {kAssembly, 4880, 240},
 };

@@ -26,29 +26,52 @@ speed
 // Rings stop the stage. Whoever is left of them flies off in the end.
 constexpr char kScript[] = R"(
     // The player comes back where a ring has flown off.
-    if_stage after_rings 0 > 3420
-    if_stage after_ring 0 > 3000
+    if_stage after_rings 0 > 3500
+    if_stage after_ring 0 > 2800
 
-    wait_scroll 3000
+    wait_scroll 2900
     create 11 3 -2 300
     wait 800
-    scroll_speed 100 60
+    scroll_speed 100 0
 after_ring:
-    wait_scroll 3420
+    wait_scroll 3640
     create 11 5 2 400
     wait 900
-    scroll_speed 100 60
+    scroll_speed 100 0
 after_rings:
 
-    // The fortress flies apart, and what lies under it appears.
-    wait_scroll 4200
+    // The fortress flies apart, and what lies under it appears. Its heart follows when the stage moves on.
+    wait_scroll 4100
     scroll_speed 0 30
     wait 30
     create 4
-    wait 405
+    wait 100
+    fade_layer 3 40 1
+    wait 305
     create 12 0 60
     wait_large
     scroll_speed 100 60
+
+    // The heart stops the stage. While its lights are after the helpers, and when it lies open, it isn't alone.
+    wait_scroll 4300
+    wide_text 5 3 "Its lights take your helpers." 0.0
+    move 5 9999 56 0
+    wait_scroll 4440
+    loop 6
+        create 7
+        wait 40
+    end_loop
+    delete 5
+    wide_text 5 3 "Then the heart lies open." 0.0
+    move 5 9999 56 0
+    create 8 240
+    wait 120
+    delete 5
+    create 11 4 2 600
+    loop 12
+        wait 90
+        create 7
+    end_loop
     end
 )";
 
@@ -56,6 +79,7 @@ const std::vector<Placement> kWay = {
     {kLine, -280, 180},
     {kLine, -240, 300},
     {kPhasedShooter, -100, 240, 0},
+    {kRestartPoint, 360, 240, 0, 29},
     {kCannon, 420, kOnFloor},
     {kCannonAbove, 480, kOnCeiling},
     {kJumper, 620, kOnFloor},
@@ -67,29 +91,33 @@ const std::vector<Placement> kWay = {
     {kHatch, 1200, kOnFloor, 4, 16},
     {kWaveShooter, 1300, 160},
     {kWaveShooter, 1300, 320, 90},
-    {kRestartPoint, 1400, 240, 0, 29},
+    {kRestartPoint, 1500, 240, 0, 29},
     {kSineHomer, 1500, 160},
     {kSineHomer, 1540, 320},
     {kBlocks, 1600, 160, 420},
     {kBlocks, 1600, 320, 420},
     {kCarrier + 2, 1740, 240},
     {kStrongArm, 2100, kOnFloor},
+    {kRestartPoint, 2280, 240, 0, 29},
     {kSplitter, 2300, 130, 3},
     {kSplitter, 2340, 240, 3},
     {kSplitter, 2380, 330, 3},
     with_item({kHopper, 2400, kOnFloor}),
     {kArm, 2560, kOnFloor},
     {kGunship, 2700, 160, 0, 1111, 1111},
-    {kExtraLife, 2800, 240, 1},
-    {kChildBearer, 2900, 240},
-    {kRestartPoint, 2980, 240, 0, 29},
-    {kPartChain + 3, 3040, 240},
-    {kRestartPoint, 3360, 240, 0, 29},
-    {kRestartPoint, 3560, 240, 0, 29},
-    {kRow, 3620, 160, 3, 40},
-    {kLidAbove, 4140, kOnCeiling, 4, 16},
-    {kDebris, 4160, 240, 12, 400},
-    {kLoops, 4240, 130},
+    {kExtraLife, 2600, 300, 1},
+    {kChildBearer, 2860, 240},
+    {kRestartPoint, 2910, 240, 0, 29},
+    {kPartChain + 3, 3000, 240},
+    {kLidAbove, 3580, kOnCeiling, 4, 16},
+    {kRestartPoint, 3650, 240, 0, 29},
+    {kRow, 3680, 160, 4, 40},
+    {kSineHomer, 3800, 160},
+    {kSineHomer, 3840, 320},
+    {kDebris, 3900, 240, 12, 400},
+    {kRow, 4400, 280, 4, 40},  // from here on for who comes back behind the second ring, too
+    with_item({kSineHomer, 4500, 180}),
+    with_item({kSineHomer, 4620, 300}),
     {kMusic, 4880, 240, 10},
     {kScriptTarget, 4900, 240},
 };
@@ -135,7 +163,7 @@ Pieces wall_pieces(const Paint& paint, u32 seed) {
 Stage stage_5(MaskSheet& masks) {
     Stage stage{5, "THE LAST FORTRESS", kDefinition, kScript, kWay};
     TileSheet near, far;
-    Cells land = stage.lay_ground(near, masks, {floor_pieces(), "<hcphcphhccchhcc"}, {ceiling_pieces(), " <hhphhp>   <>  "});
+    Cells land = stage.lay_ground(near, masks, {floor_pieces(), "<hcphcphhccchhcc"}, {ceiling_pieces(), " <hhphhp> <h>   "});
     Cells walls, towers;
     lay_floor(walls, near, {wall_pieces(kShadow, 101), "<hthhtththhththh"});
     lay_floor(towers, far, {wall_pieces(kFarShadow, 111), "<thhththhtthhtht"});

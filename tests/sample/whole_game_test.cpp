@@ -4,6 +4,7 @@
 #include "guest/saves/save_data.h"
 #include "guest/saves/save_tasks.h"
 #include "guest/scenes/pause_screen.h"
+#include "guest/stage_objects/stage_script_target.h"
 #include "tests/support/first_scene.h"
 #include "tests/support/pilot.h"
 #include "tests/support/temporary_folder.h"
@@ -61,8 +62,37 @@ protected:
             3000);
     }
 
+    // The last large enemy, when it has stopped the stage.
+    StageScriptTarget* heart() {
+        if (!is_playing()) return nullptr;
+        for (TaskNode* node : nodes(*scene->stage->early_objects)) {
+            if (node->vtable != StageScriptTarget::kTable) continue;
+            auto* target = static_cast<StageScriptTarget*>(node);
+            if (target->phase != StageScriptTarget::kLoading && scene->stage->map->speed == 0) return target;
+        }
+        return nullptr;
+    }
+    bool heart_arrives() {
+        return play_until([&] { return heart() || scene->stage->stage != kStages; }, 20000) && heart();
+    }
+    // It takes hits, or would, before it goes up in its white flash.
+    bool heart_is_fought() {
+        bool open = false, over = false;
+        play_until(
+            [&] {
+                StageScriptTarget* target = heart();
+                open |= target && target->phase == StageScriptTarget::kOver;
+                over |= target && target->untouchable;
+                return over || scene->stage->stage != kStages;
+            },
+            5000);
+        return open && over;
+    }
+
     std::minstd_rand random{1};
 };
+
+class LastFight : public WholeGame, public testing::WithParamInterface<std::pair<Difficulty, u32>> {};
 
 }  // namespace
 
@@ -73,10 +103,44 @@ TEST_F(WholeGame, LeadsThroughAllStagesIntoTheNextLoop) {
     ASSERT_TRUE(play_until([&] { return is_playing(); }, 3000));
     for (u32 stage = 1; stage <= kStages; ++stage) {
         EXPECT_EQ(scene->stage->stage, stage);
+        if (stage == kStages) EXPECT_TRUE(heart_arrives() && heart_is_fought());
         ASSERT_TRUE(play_until([&] { return scene->stage->stage != stage; }, 20000)) << "stage " << stage;
         ASSERT_TRUE(play_until([&] { return is_playing(); }, 5000)) << "after stage " << stage;
     }
     EXPECT_EQ(scene->stage->loop, 1u);
+}
+
+// Also for who starts at a restart point, and for who comes back there.
+TEST_P(LastFight, TakesPlace) {
+    Pilot pilot(scene);
+    ASSERT_TRUE(reach_title());
+    auto [difficulty, loop] = GetParam();
+    save_data->difficulty = s32(difficulty);
+    choose({kJourney, loop, kStages, stage_point_table.get()[kStages - 1].size(), 0});
+    ASSERT_TRUE(play_until([&] { return is_playing(); }, 3000));
+    ASSERT_TRUE(heart_arrives());
+    scene->stage->player_lost = 1;
+    ASSERT_TRUE(play_until([&] { return !is_playing(); }, 10));
+    EXPECT_TRUE(heart_arrives());
+    EXPECT_TRUE(heart_is_fought());
+    EXPECT_TRUE(play_until([&] { return scene->stage->stage != kStages; }, 1000));
+}
+INSTANTIATE_TEST_SUITE_P(DifficultiesAndLoops, LastFight,
+                         testing::Values(std::pair(kEasiestGame, 0), std::pair(kEasyGame, 0), std::pair(kNormalGame, 0),
+                                         std::pair(kNormalGame, 1), std::pair(kHardGame, 0),
+                                         std::pair(kHardestGame, 1)));
+
+// A restart point counts when it scrolls in. For who comes back so near to the next one that this lies in the field
+// already, that one never does.
+TEST_F(WholeGame, NoRestartPointHidesTheNext) {
+    constexpr s32 kShipX = 96, kFieldEnd = 720;
+    ASSERT_TRUE(reach_title());
+    for (u32 stage : times(kStages)) {
+        const GuestVector<StagePoint>& points = stage_point_table.get()[stage];
+        ASSERT_FALSE(points.empty());
+        for (u32 i = 1; i < points.size(); ++i)
+            EXPECT_GT(points[i].x, points[i - 1].x - kShipX + kFieldEnd) << "stage " << stage + 1;
+    }
 }
 
 // Saved, loaded after a new start, and watched.
