@@ -56,8 +56,12 @@ void PictureScroller::update() {
         }
     } else {
         switch (controls->held & (kUpButton | kDownButton | kStartButton | kCancelButton | kConfirmButton)) {
-        case kUpButton: place.y = std::max(place.y - kStep, f32(kLowestY)); break;
-        case kDownButton: place.y = std::min(place.y + kStep, f32(kHighestY)); break;
+        case kUpButton:
+            if (place.y > kLowestY) place.y = std::max(place.y - kStep, f32(kLowestY));
+            break;
+        case kDownButton:  // who takes over early finds them lower than that, and there they stay
+            if (place.y < kHighestY) place.y = std::min(place.y + kStep, f32(kHighestY));
+            break;
         case kStartButton:
         case kCancelButton:
         case kConfirmButton: return leave();

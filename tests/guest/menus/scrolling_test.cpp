@@ -15,8 +15,12 @@ TEST_F(Scrolling, PicturesPassUntilThePlayerMovesThem) {
     EXPECT_LT(y, 480);
     press(kLeftButton);
     y = scroller->place.y;
-    run_frames(10);
-    EXPECT_EQ(scroller->place.y, y);
+    EXPECT_GT(y, 0);
+    for (u32 button : {0u, u32(kDownButton), u32(kUpButton | kDownButton)}) {
+        controls->held = controls->previous = button;
+        run_frames(10);
+        EXPECT_EQ(scroller->place.y, y) << "they are lower than the player can move them";
+    }
 
     controls->held = controls->previous = kUpButton;
     run_frames(2000);
