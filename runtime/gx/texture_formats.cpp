@@ -57,7 +57,7 @@ constexpr u32 compressed(const u8* tile, u32 x, u32 y) {
     u32 a = half(block), b = half(block + 2);
     u32 choice = block[4 + y % 4] >> (6 - x % 4 * 2) & 3;
     if (choice < 2) return rgb565(choice == 0 ? a : b);
-    if (a > b) return choice == 2 ? mix(rgb565(a), rgb565(b), 2, 1) : mix(rgb565(a), rgb565(b), 1, 2);
+    if (a > b) return choice == 2 ? mix(rgb565(a), rgb565(b), 5, 3) : mix(rgb565(a), rgb565(b), 3, 5);
     u32 middle = mix(rgb565(a), rgb565(b), 1, 1);
     return choice == 2 ? middle : middle & 0xFFFFFF;
 }
