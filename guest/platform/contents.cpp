@@ -59,6 +59,7 @@ struct Content {
 
 u64 title;
 std::map<u32, Content> contents;
+bool is_list_read;
 
 // The files are numbered by id, in some copies by index. Where both exist, the listed size tells which is meant.
 std::string path_of(const MetadataContent& record) {
@@ -147,7 +148,8 @@ private:
                 i = read_folder(whole, i, end);
                 if (i == 0) return 0;
             } else {
-                if (u64(entry.place) + entry.size > file_size) return 0;
+                // An empty file may lie anywhere, even behind the archive's end.
+                if (entry.size && u64(entry.place) + entry.size > file_size) return 0;
                 content.files[plain_name(whole)] = {entry.place, entry.size};
                 ++i;
             }
@@ -175,17 +177,21 @@ void content_lib_init() {
     auto* first = reinterpret_cast<const MetadataContent*>(metadata + 1);
     for (auto* record = first; record < first + metadata->count; ++record)
         contents[record->index].path = path_of(*record);
+    is_list_read = true;
 }
 
 void content_lib_shutdown() {
     for (auto& [index, content] : contents)
         if (content.file >= 0) ::close(content.file);
     contents.clear();
+    is_list_read = false;
 }
 
 u64 title_id() { return title; }
 
 s32 content_open_archive(u32 index, ContentArchive* archive) {
+    if (!is_list_read)
+        fail(kStartFailure, "[contents] content %u can't be opened: the list of contents hasn't been read", index);
     auto found = contents.find(index);
     if (found == contents.end())
         fail(kStartFailure, "[setup] %s/tmd.bin lists no content %u", game_folder.c_str(), index);

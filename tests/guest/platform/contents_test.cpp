@@ -97,6 +97,21 @@ TEST_F(Contents, FilesAreNumberedByIdOrByIndex) {
     EXPECT_EQ(read("readme"), padded("hello"));
 }
 
+TEST_F(Contents, AnEmptyFileMayLieBehindTheArchivesEnd) {
+    std::string bytes = archive(), nowhere = join(be_u32(u32(bytes.size() + 32)), be_u32(0));
+    constexpr std::size_t kLastNode = 0x20 + 5 * 12;
+    root.write("content/000000ab.app", bytes.replace(kLastNode + 4, nowhere.size(), nowhere));
+    content_lib_init();
+    EXPECT_EQ(read("readme"), padded("hello"));
+    ContentArchive opened;
+    ContentFile file;
+    content_open_archive(2, &opened);
+    ASSERT_EQ(content_file_open(&opened, "maps/deep/two", &file), 0);
+    char byte = '?';
+    EXPECT_EQ(content_file_read(&file, &byte, 1), 1);
+    EXPECT_EQ(byte, 0);
+}
+
 TEST_F(Contents, CopiesOfAnArchiveReadUntilTheLibraryIsShut) {
     content_lib_init();
     ContentArchive archive, copy;
@@ -121,6 +136,9 @@ TEST_F(Contents, ADamagedFolderEndsTheStartWithAMessage) {
     EXPECT_EXIT(start(), testing::ExitedWithCode(1), "can't read .*000000ab.app, which tmd.bin lists");
     root.write("tmd.bin", metadata().substr(0, 0x1F0));
     EXPECT_EXIT(start(), testing::ExitedWithCode(1), "tmd.bin is damaged");
+    root.write("tmd.bin", metadata().replace(0x1E9, 1, "\3"));
+    EXPECT_EXIT(start(), testing::ExitedWithCode(1), "tmd.bin lists no content 2");
+    EXPECT_EXIT(read("readme"), testing::ExitedWithCode(1), "the list of contents hasn't been read");
 }
 
 TEST_F(Contents, OtherThreadsGoOnWhileTheDiskIsSlow) {
