@@ -2,13 +2,12 @@
 
 #include "guest/kernel/runtime_library.h"
 #include "guest/platform/clib.h"
+#include "runtime/core/executable.h"
 #include "runtime/core/log.h"
 #include "runtime/core/loops.h"
 
 namespace {
 
-constexpr Table<be_u32> kInitialisers{0x80230320};  // ended by 0, or by the data that follows it
-constexpr u32 kMostInitialisers = (0x802304C0 - 0x80230320) / 4;
 constexpr Address kMain = 0x80006FF0;
 
 }  // namespace
@@ -16,9 +15,8 @@ constexpr Address kMain = 0x80006FF0;
 // Those of the console's libraries have no function, because the libraries are ours.
 void run_static_initialisers() {
     std::string passed_over;
-    for (u32 i : times(kMostInitialisers)) {
-        Address initialiser = kInitialisers[i];
-        if (initialiser == 0) break;
+    auto initialisers = static_initialisers();
+    for (Address initialiser : each(initialisers.data(), u32(initialisers.size()))) {
         if (function_at(initialiser)) call_address<void>(initialiser);
         else passed_over += format_text(" %08X", {initialiser});
     }

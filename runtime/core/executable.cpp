@@ -1,5 +1,6 @@
 #include "executable.h"
 
+#include "call.h"
 #include "files.h"
 #include "log.h"
 
@@ -17,11 +18,26 @@ struct DolHeader {
 };
 static_assert(sizeof(DolHeader) == 0x100);
 
-// The last that the program reads of each stretch of the game's data.
-constexpr Address kLastData[] = {0x80230320, 0x802319B0, 0x802CCD40, 0x80399450, 0x8039D2EC};
+constexpr Address kInitialisers = 0x80230320, kInitialisersEnd = 0x802304C0;
+
+// No copy runs without these functions, so a right one is never refused. The first two stand among the initialisers,
+// the third in a virtual table. Other editions of the game have the functions or the data elsewhere.
+constexpr Address kListSoundFiles = 0x8000DDA0, kOpenArchives = 0x800A8030, kRunTasks = 0x800BA4F0;
+constexpr Constant<u32> kTaskListSlot{0x8029ED3C};
+
+// The last that the program reads of each further stretch of the game's data.
+constexpr Address kLastData[] = {0x802319B0, 0x802CCD40, 0x80399450, 0x8039D2EC};
 
 constexpr u32 kFirstStackSize = 256 << 10;
 Address program_end;
+
+bool is_code(Address address) { return address >= kCodeStart && address < kCodeEnd && address % 4 == 0; }
+
+bool is_right_edition() {
+    auto table = static_initialisers();
+    auto holds = [&](Address function) { return std::find(table.begin(), table.end(), function) != table.end(); };
+    return holds(kListSoundFiles) && holds(kOpenArchives) && kTaskListSlot == kRunTasks;
+}
 
 }  // namespace
 
@@ -51,11 +67,19 @@ void executable_load(const std::string& path) {
         program_end = std::max(program_end, Address(address + size));
     }
 
+    if (!is_right_edition())
+        fail(kStartFailure, "[setup] %s is from another edition of the game, or damaged: this program can't play it",
+             path.c_str());
     for (Address place : kLastData) {
         bool held = false;
         for (int i = 0; i < 18; ++i) held |= place - header.address[i] < header.size[i];
         if (!held) fail(kStartFailure, "[setup] %s is damaged: it lacks the game's data at %08X", path.c_str(), place);
     }
+}
+
+std::span<const be_u32> static_initialisers() {
+    auto* first = at<be_u32>(kInitialisers);
+    return {first, std::find_if_not(first, at<be_u32>(kInitialisersEnd), is_code)};  // 0 or other data ends them
 }
 
 Arena arena_mem1() { return {(program_end + 31) & ~31u, kFirstStack - kFirstStackSize}; }

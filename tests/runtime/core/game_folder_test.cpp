@@ -43,3 +43,33 @@ TEST(GameFolder, AnExecutableWithoutAllOfItsDataEndsTheStart) {
         EXPECT_EXIT(executable_load(path), testing::ExitedWithCode(1), "main.dol is damaged") << size;
     }
 }
+
+TEST(GameFolder, AnotherEditionOfTheGameIsToldByItsInitialisers) {
+    constexpr std::size_t kAddress = 0x48 + 4 * 7, kSize = 0x90 + 4 * 7, kInitialisers = 0x100 + 0x320;
+    const std::string sample = read_host_file(sample_game() + "/main.dol");
+    auto with_word = [](std::string image, std::size_t place, be_u32 word) {
+        return image.replace(place, sizeof word, reinterpret_cast<char*>(&word), sizeof word);
+    };
+    TemporaryFolder folder;
+    std::string path = folder.path + "/main.dol";
+    auto load = [&](const std::string& image) {
+        folder.write("main.dol", image);
+        executable_load(path);
+        std::_Exit(0);
+    };
+
+    std::string further = with_word(with_word(sample, kAddress, 0x80230020), kSize, 0x18FFE0);
+    EXPECT_EXIT(load(further), testing::ExitedWithCode(1), "main.dol is from another edition");
+    EXPECT_EXIT(load(with_word(sample, kAddress, 0x8022FFE0)), testing::ExitedWithCode(1), "another edition");
+    for (u32 i = 1; i <= 8; ++i) further = with_word(further, kInitialisers - 4 * i, 0x4E800020);
+    EXPECT_EXIT(load(further), testing::ExitedWithCode(1), "another edition") << "code lies before the table";
+    std::string longer = sample;  // by a text that lies behind the table
+    longer.insert(kInitialisers + 0x1A0, 32, '\0').resize(sample.size());
+    EXPECT_EXIT(load(longer), testing::ExitedWithCode(1), "another edition");
+
+    // A right copy names the initialisers of the console's libraries too, before and after the game's own.
+    std::string right = sample;
+    right.insert(kInitialisers, with_word("0123", 0, 0x800C9990)).erase(kInitialisers + 0x1A0, 4);
+    EXPECT_EXIT(load(right), testing::ExitedWithCode(0), "");
+    executable_load(sample_game() + "/main.dol");  // all of them wrote to the same memory
+}
