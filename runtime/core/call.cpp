@@ -1,7 +1,9 @@
 #include "call.h"
 
+#include "call_stack.h"
 #include "log.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
 #include <unordered_map>
@@ -48,11 +50,24 @@ void register_function(Address address, GuestFunction function, const char* name
     new FunctionEntry(address, function, name);  // lives as long as the table
 }
 
-void dispatch_elsewhere(Ctx* ctx, Address target) {
-    if (auto found = elsewhere().find(target); found != elsewhere().end()) return found->second(ctx);
-
+// The function whose code holds the address: none returns between its start and there.
+static const FunctionEntry* function_around(Address address) {
+    constexpr u32 kReturn = 0x4E800020;
     const FunctionEntry* below = nullptr;
     for (const FunctionEntry* e = first_entry; e; e = e->next)
-        if (e->address <= target && (!below || e->address > below->address)) below = e;
-    fail(kNoFunction, "[dispatch] no function at %08X (inside %s) lr=%08X", target, below ? below->name : "?", ctx->lr);
+        if (e->address <= address && (!below || e->address > below->address)) below = e;
+    if (!below || below->address < kCodeStart || address >= kCodeEnd) return nullptr;
+    bool has_ended = std::any_of(at<be_u32>(below->address), at<be_u32>(address & ~3u),
+                                 [](u32 instruction) { return instruction == kReturn || instruction == 0; });
+    return has_ended ? nullptr : below;
+}
+
+void dispatch_elsewhere(Ctx* ctx, Address function, Address table, u32 slot) {
+    if (auto found = elsewhere().find(function); found != elsewhere().end()) return found->second(ctx);
+
+    char place[80] = "";
+    if (table) std::snprintf(place, sizeof place, ", slot %u of the table at %08X", slot, table);
+    const FunctionEntry* around = function_around(function);
+    fail(kNoFunction, "[dispatch] no function at %08X%s%s%s, called by %s", function, around ? ", inside " : "",
+         around ? around->name : "", place, call_stack().callers.c_str());
 }

@@ -17,15 +17,23 @@
 struct Ctx {
     u32 r[32];
     f64 f[32];
-    u32 lr;  // the last function entered through the table, for the dispatch error
 };
 
 extern Ctx cpu;  // the running guest thread's; r1 is its stack pointer
 
 using GuestFunction = void (*)(Ctx*);
 
-// Calls the function at a guest address. An address without one ends the program with exit code 2.
-inline void dispatch(Ctx* ctx, Address target);
+// The guest address of a function, and the slot of the virtual table that held it, if one did.
+struct Target {
+    Target(Address function_, Address table_ = 0, u32 slot_ = 0) : function(function_), table(table_), slot(slot_) {}
+
+    Address function;
+    Address table;
+    u32 slot;
+};
+
+// Calls the function. An address without one ends the program with exit code 2.
+inline void dispatch(Ctx* ctx, Target target);
 
 struct FunctionEntry {
     FunctionEntry(Address address, GuestFunction function, const char* name);
@@ -96,7 +104,7 @@ struct RegisterCursor {
     }
 };
 
-template<class R, class... A> inline R call_address(Address target, std::type_identity_t<A>... arguments) {
+template<class R, class... A> inline R call_address(Target target, std::type_identity_t<A>... arguments) {
     constexpr u32 words = (0 + ... + (kInFloat<A> ? 0 : kWords<A>));
     constexpr u32 stack = words <= RegisterCursor::kRegisterWords ? 0 : (8 + (words - 8) * 4 + 15) & ~15u;
     cpu.r[1] -= stack;
@@ -144,19 +152,17 @@ template<class R, class C, class... A, R (C::*function)(A...) const> struct Entr
 
 // GUEST_FUNCTION(8003BF70, FormationEnemyA::init) stands before the definition of a function that has a guest entry
 // address. Several addresses may lead to one function.
-#define GUEST_FUNCTION(address, ...)            \
-    void f_##address(Ctx* ctx) {                \
-        ctx->lr = 0x##address;                  \
-        detail::Entry<&__VA_ARGS__>::call(ctx); \
-    }                                           \
+#define GUEST_FUNCTION(address, ...)                                       \
+    void f_##address(Ctx* ctx) { detail::Entry<&__VA_ARGS__>::call(ctx); } \
     static FunctionEntry entry_##address{0x##address, f_##address, #__VA_ARGS__};
 
 // A virtual function: its place in the table, and its signature without the object.
 template<u32 offset, class Signature> struct Slot;
 template<u32 offset_, class R, class... A> struct Slot<offset_, R(A...)> {
     static constexpr u32 offset = offset_;
-    static R call(Address function, void* self, A... arguments) {
-        return call_address<R, void*, A...>(function, self, arguments...);
+    static Address find_function(Address table) { return Constant<u32>{table + offset}; }
+    static R call(Address table, void* self, A... arguments) {
+        return call_address<R, void*, A...>({find_function(table), table, offset}, self, arguments...);
     }
 };
 
@@ -167,7 +173,7 @@ struct Object {
     be_u32 vtable;
 
     template<class S, class... A> decltype(auto) call(A&&... arguments) {
-        return S::call(at<be_u32>(vtable + S::offset)[0], this, std::forward<A>(arguments)...);
+        return S::call(vtable, this, std::forward<A>(arguments)...);
     }
 };
 
@@ -182,8 +188,11 @@ struct Member {
 
     template<class R = void, class... A> R call(void* object, A... arguments) const {
         u8* self = static_cast<u8*>(object) + this_offset;
-        Address target = function;
-        if (table_offset >= 0) target = *at<be_u32>(*reinterpret_cast<be_u32*>(self + function) + table_offset);
+        Target target{function};
+        if (table_offset >= 0) {
+            Address table = *reinterpret_cast<be_u32*>(self + function);
+            target = {*at<be_u32>(table + table_offset), table, u32(table_offset)};
+        }
         return call_address<R, void*, A...>(target, self, arguments...);
     }
 };
@@ -193,11 +202,12 @@ static_assert(sizeof(Member) == 12);
 
 constexpr Address kCodeStart = 0x80004000, kCodeEnd = 0x80230320;
 extern GuestFunction function_table[(kCodeEnd - kCodeStart) / 4];
-void dispatch_elsewhere(Ctx* ctx, Address target);
+void dispatch_elsewhere(Ctx* ctx, Address function, Address table, u32 slot);
 
-inline void dispatch(Ctx* ctx, Address target) {
-    u32 index = std::rotr(target - kCodeStart, 2);  // an odd address becomes a large index
+inline void dispatch(Ctx* ctx, Target target) {
+    u32 index = std::rotr(target.function - kCodeStart, 2);  // an odd address becomes a large index
     if (index < std::size(function_table) && function_table[index]) [[likely]]
-        function_table[index](ctx);
-    else dispatch_elsewhere(ctx, target);
+        return function_table[index](ctx);
+    dispatch_elsewhere(ctx, target.function, target.table, target.slot);
+    asm volatile("");  // keeps this a call and no jump, or the caller would be missing in the message
 }

@@ -1,6 +1,6 @@
 #include "memory.h"
 
-#include "call.h"
+#include "call_stack.h"
 #include "log.h"
 
 #include <algorithm>
@@ -31,12 +31,17 @@ constexpr Region kRegions[] = {
 
 void on_fault(int signal, siginfo_t* info, void*) {
     alarm(10);  // ends the process if the fault keeps the log or the way out from working
-    const FunctionEntry* last = function_at(cpu.lr);
-    log_line("[abort] the last function called through a table was %s", last ? last->name : "none");
     if (signal != SIGSEGV && signal != SIGBUS) log_line("[abort] %s", strsignal(signal));
     else if (is_guest(info->si_addr))
         log_line("[memory] access to unmapped guest address %08X", Address(std::uintptr_t(info->si_addr) - kGuestBase));
     else log_line("[memory] %s at host address %p", strsignal(signal), info->si_addr);
+
+    CallStack stack = call_stack();
+    if (stack.slot >= 0) {
+        Address table = Address(std::uintptr_t(info->si_addr) - kGuestBase) - u32(stack.slot);
+        log_line("[abort] a virtual call read slot %d of the table at %08X", stack.slot, table);
+    }
+    log_line("[abort] in %s", stack.callers.c_str());
     quit(kAbort);
 }
 
