@@ -1,5 +1,7 @@
 #include "call_stack.h"
 
+#if __has_include(<backtrace.h>)
+
 #include <backtrace.h>
 #include <cstdio>
 #include <cstdlib>
@@ -49,3 +51,9 @@ CallStack call_stack() {
     if (walk.last.empty()) walk.stack.callers = "unknown";
     return walk.stack;
 }
+
+#else
+
+CallStack call_stack() { return {"unknown"}; }
+
+#endif

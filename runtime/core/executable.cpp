@@ -1,6 +1,5 @@
 #include "executable.h"
 
-#include "call.h"
 #include "files.h"
 #include "log.h"
 
@@ -30,8 +29,6 @@ constexpr Address kLastData[] = {0x802319B0, 0x802CCD40, 0x80399450, 0x8039D2EC}
 
 constexpr u32 kFirstStackSize = 256 << 10;
 Address program_end;
-
-bool is_code(Address address) { return address >= kCodeStart && address < kCodeEnd && address % 4 == 0; }
 
 bool is_right_edition() {
     auto table = static_initialisers();
@@ -78,8 +75,8 @@ void executable_load(const std::string& path) {
 }
 
 std::span<const be_u32> static_initialisers() {
-    auto* first = at<be_u32>(kInitialisers);
-    return {first, std::find_if_not(first, at<be_u32>(kInitialisersEnd), is_code)};  // 0 or other data ends them
+    auto *first = at<be_u32>(kInitialisers), *end = at<be_u32>(kInitialisersEnd);
+    return {first, std::find(first, end, 0u)};  // 0 ends them, or the data that follows
 }
 
 Arena arena_mem1() { return {(program_end + 31) & ~31u, kFirstStack - kFirstStackSize}; }
