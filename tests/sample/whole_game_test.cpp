@@ -103,7 +103,7 @@ TEST_F(WholeGame, LeadsThroughAllStagesIntoTheNextLoop) {
     ASSERT_TRUE(play_until([&] { return is_playing(); }, 3000));
     for (u32 stage = 1; stage <= kStages; ++stage) {
         EXPECT_EQ(scene->stage->stage, stage);
-        if (stage == kStages) EXPECT_TRUE(heart_arrives() && heart_is_fought());
+        EXPECT_TRUE(stage != kStages || (heart_arrives() && heart_is_fought()));
         ASSERT_TRUE(play_until([&] { return scene->stage->stage != stage; }, 20000)) << "stage " << stage;
         ASSERT_TRUE(play_until([&] { return is_playing(); }, 5000)) << "after stage " << stage;
     }
