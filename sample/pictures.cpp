@@ -1,6 +1,7 @@
 #include "sample/sprites.h"
 
 #include <algorithm>
+#include <cmath>
 #include <iterator>
 
 namespace {
@@ -172,24 +173,40 @@ Picture splash_screen() {
     return picture;
 }
 
-// The title's name, where the game looks for it, and what it tells of.
-Picture title_name() {
+// It stays on all pages of the title's menu, dimmed or bright, and leaves room for their headings: the comet's head to
+// the left of them, its tail below.
+Picture title_comet() {
     Picture picture(440, 52);
     picture.origin = {256, 0};
-    constexpr int kSteps = 60;
-    for (int i = 0; i < kSteps; ++i) {
-        f32 part = f32(i) / kSteps;
-        picture.fill(circle({170 - 160 * part, 28 + 2 * part}, 3 * (1 - part) + 0.3f), mix(rgb(0xA8ECFF), kDusk, part));
+    constexpr int kSteps = 240;
+    for (int i = kSteps; i >= 0; --i) {
+        f32 part = f32(i) / kSteps, bend = std::exp(-9 * part);
+        Point at{17 + 166 * part, 25 - 6 * bend};
+        picture.fill(circle(at, 0.4f + 1.4f * (1 - part) + 5 * bend), mix(rgb(0xA8ECFF), kDusk, part));
     }
-    picture.fill(circle({172, 28}, 4), {rgb(0x48A0D8), rgb(0xC8F4FF), kWhite, 4});
-    draw_title(picture, "LITTLE COMET", {92, 12}, 2.5f, kGold);
+    picture.fill(circle({17, 19}, 6), {rgb(0x48A0D8), rgb(0xC8F4FF), kWhite, 5});
     return picture;
 }
 
-Picture title_strip() {
-    Picture picture(640, 96);
-    std::string text = "A SAMPLE MADE OF SHAPES AND TONES";
-    picture.fill(text_shape(text, {320 - text_width(text.size(), 1.6f) / 2, 74}, 1.6f, 1.7f), kWhite);
+// In wide letters, lit from above. The name goes when the menu comes.
+Picture title_name() {
+    constexpr int kTop = 64, kHeight = 32;
+    constexpr f32 kStep = 3.6f, kStretch = 1.7f, kAdvance = 47;
+    const std::string name = "LITTLE COMET";
+    Picture picture(640, kTop + kHeight);
+    f32 width = (f32(name.size()) - 1) * kAdvance + 5 * kStep * kStretch;
+    Point corner{(320 - width / 2) / kStretch, kTop + 1.5f};
+    for (char c : name) {
+        if (c != ' ') {
+            Shape narrow = letter(c, corner, kStep, 5);
+            auto distance = [narrow](Point at) { return narrow({at.x / kStretch, at.y}); };
+            picture.fill({distance, {narrow.low.x * kStretch, narrow.low.y}, {narrow.high.x * kStretch, narrow.high.y}},
+                         kWhite);
+        }
+        corner.x += kAdvance / kStretch;
+    }
+    for (int y = kTop; y < picture.height; ++y)
+        for (int x = 0; x < picture.width; ++x) picture.at(x, y).alpha *= 1 - 0.35f * f32(y - kTop) / kHeight;
     return picture;
 }
 
@@ -291,8 +308,8 @@ void make_pictures(GameFiles& files) {
     files.add(2, "font.bmp", bitmap_8(text_font()));
     files.add(2, "title.tpl", texture_file({title_screen(), press_screen()}));
     files.add(2, "background.bmp", bitmap_24(title_background()));
-    files.add(2, "name.bmp", bitmap_8(title_name()));
-    files.add(2, "strip.bmp", bitmap_4(title_strip()));
+    files.add(2, "name.bmp", bitmap_8(title_comet()));
+    files.add(2, "strip.bmp", bitmap_4(title_name()));
     files.add(2, "choices.bmp", bitmap_8(choice_rows()));
     files.add(2, "backdrop.bmp", bitmap_8(backdrop_sheet()));
     files.add(2, "maker.bmp", bitmap_24(maker_screen()));
