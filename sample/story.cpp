@@ -34,8 +34,8 @@ start:
 
 // What the buttons do in play. A script begins with this, so the first slot is taken.
 constexpr char kControls[] = R"(
-    wide_text 0 2 "             Keys   Controller\nFly          arrows stick\nShoot        X      B\nTake a power Z      A\nPause        Enter  Start" 30.0
-    move 0 80 96 0
+    wide_text 0 2 "             Keys   Controller\nFly          arrows stick\nPause, go on Enter  Start\nShoot        X      B\nTake a power Z      A\nA nunchuk swaps the last two." 30.0
+    move 0 80 84 0
 )";
 
 constexpr char kDeparture[] = R"(
@@ -56,8 +56,17 @@ constexpr char kManual[] = R"(
     text 1 2 "HOW TO FLY" 1
     scale 1 200 200 0
     move 1 160 40 0
-    wide_text 2 2 "Who glows red leaves an item.\nEach item lights the next\npower: take it when you like.\n\nRapid fire is in the OPTIONS." 0.0
-    move 2 80 288 0
+    wide_text 2 2 "Who glows red leaves an item.\nEach item lights the next\npower: take it when you like." 0.0
+    move 2 80 284 0
+    text 3 2 "Rapid fire: OPTIONS, CONTROLLERS," 0
+    text 4 2 "the bright name. On its RAPID FIRE" 0
+    text 5 2 "row, press what you shoot with." 0
+    scale 3 200 200 0
+    scale 4 200 200 0
+    scale 5 200 200 0
+    move 3 80 392 0
+    move 4 80 412 0
+    move 5 80 432 0
     wait 20
 listen:
     yield

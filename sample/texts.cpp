@@ -8,8 +8,8 @@ constexpr char kMessages[] = R"(
 ; The options, each with what it does: 0
 music_volume     - "How loud the music plays."
 effects_volume   - "How loud everything else is."
-music_test       - "Listen to the music: Z starts the\npiece with this number, X stops it."
-effects_test     - "Listen to the sounds: Z plays\nthe one with this number."
+music_test       - "Left, right: choose a piece of music.\nZ (pad: A) plays it, X (pad: B) stops."
+effects_test     - "Left, right: choose a sound.\nZ (pad: A) plays it."
 level_0          - "For a first flight: no bullets."
 level_1          - "You can shoot the bullets down."
 level_2          - "The way the game is meant to be."
@@ -18,22 +18,22 @@ level_4          - "Enemies fire as soon as they see\nyou, and they see you at o
 lives            - "How many ships you have."
 ; 10
 extra_lives      - "Scores that bring you another ship."
-name             - "Your name in the rankings: left and\nright choose, Z writes, X deletes."
+name             - "Z (pad: A) begins, adds. X (B) erases.\nLeft/right choose. Enter (Start) ends."
 adjust           - "The size of the picture, and the\nplaces of the score and the gauge."
-buttons          - "Choose which buttons do what,\nand which fire on while held."
+buttons          - "Buttons, rapid fire: the bright name.\nA press there turns a button on/off."
 defaults         - "Puts these options back to what\nthey were at first."
 back             - "Back to the title."
 ; Questions: 16
-recording_full   - "This play is too long to be\nrecorded any further.\nEnd it here?"
-leave_play       - "End this game and\ngo back to the title?"
+recording_full   - "This flight is too long to be\nrecorded any further.\nEnd it here?"
+leave_play       - "End this flight? After a no,\nEnter (pad: Start) flies on."
 leave_replay     - "Stop watching?"
 yes              - "Yes"
 no               - "No"
-no_room          - "There is no room for this play.\nDelete another one first."
-delete_play      - "Delete the play in place %d?"
-save_play        - "Save this play in place %d?"
-replace_play     - "Replace the play in place %d?"
-leave_unsaved    - "Leave without saving this play?"
+no_room          - "There is no room for this flight.\nDelete another one first."
+delete_play      - "Delete the flight in place %d?"
+save_play        - "Save this flight in place %d?"
+replace_play     - "Replace the flight in place %d?"
+leave_unsaved    - "Leave without saving this flight?"
 ; The online rankings: 26
 send_score       - "Send this score\nto the online ranking?"
 sending          - "Sending your score"
@@ -48,11 +48,11 @@ ship_1           - "Lamp"
 ship_2           - "Thorn"
 ship_3           - "Convoy"
 ship_4           - "Needle"
-ship_0_parts     - "Missiles and a straight beam.\nA good ship for a first flight.\nKeys: X shoots, Z takes a power."
-ship_1_parts     - "Walls of light, and missiles\nthat fall and rise.\nKeys: X shoots, Z takes a power."
-ship_2_parts     - "Fires forward and back.\n\nKeys: X shoots, Z takes a power."
-ship_3_parts     - "Takes more helpers along\nthan the others.\nKeys: X shoots, Z takes a power."
-ship_4_parts     - "Fires three ways at once,\nand its missiles burst.\nKeys: X shoots, Z takes a power."
+ship_0_parts     - "Missiles and a straight beam.\nA good ship for a first flight.\nZ and X shoot and take powers."
+ship_1_parts     - "Walls of light, and missiles\nthat fall and rise.\nZ and X shoot and take powers."
+ship_2_parts     - "Fires forward and back.\n\nZ and X shoot and take powers."
+ship_3_parts     - "Takes more helpers along\nthan the others.\nZ and X shoot and take powers."
+ship_4_parts     - "Fires three ways at once,\nand its missiles burst.\nZ and X shoot and take powers."
 ; Online errors: 42
 error_number     - "Error "
 error_name       - "This name can't be used."
@@ -100,16 +100,16 @@ checking,-,Looking for saved data
 loading,-,Loading
 saving,-,Saving
 error,-,"The saved data can't be reached.
-Press a button to go on."
+Press Z (pad: A) to go on."
 error_access,-,"The saved data belongs
 to another player.
-Press a button to go on."
+Press Z (pad: A) to go on."
 error_memory,-,"The memory is damaged.
-Press a button to go on."
+Press Z (pad: A) to go on."
 error_full,-,"There is no room to save.
-Press a button to go on."
+Press Z (pad: A) to go on."
 error_busy,-,"The memory is busy.
-Press a button to go on."
+Press Z (pad: A) to go on."
 )";
 constexpr std::size_t kSaveTextsSize = 2460, kOtherSaveTextsSize = 2492;
 
