@@ -89,8 +89,9 @@ void try_frame(AdpcmFrame& best, const s32* history, const s32* samples, u32 pai
         frame.decoded[i + 2] = s32(std::clamp<s64>(value, -32768, 32767));
         frame.bytes[1 + i / 2] |= (half & 15) << (i % 2 ? 0 : 4);
         frame.error += std::pow(frame.decoded[i + 2] - samples[i], 2);
+        if (frame.error >= best.error) return;
     }
-    if (frame.error < best.error) best = frame;
+    best = frame;
 }
 
 // Tries each pair of coefficients with the exponents near the one that its largest misses ask for.
