@@ -1,119 +1,941 @@
-#include "sample/sound_writer.h"
-#include "sample/synthesizer.h"
+#include "sample/files.h"
+#include "sample/composition.h"
 
-#include <cmath>
-#include <sstream>
+#include <future>
+
+// The music, as text that a musician can read. Each piece has sections, and its form says in which order they are
+// played; from "|:" on they are repeated. In a section each line begins with who plays it (orchestra.cpp has the
+// orchestra), and may go on below. What stands between two | is a bar, and its parts share its time equally:
+//
+//     chords  Dm - C7 A              what strings, keys, pluck and glass take their notes from
+//     lead    D5 - - E5 - - A5 -     eight parts are eighths; "-" holds the note before it, "." is a rest
+//     keys    x--- x-x.              x is the whole chord
+//     pluck   0123 2101              one note of it after another: 0 is the lowest
+//     kick    x... x... x... x..o    drums: x, or o for a soft one
+//
+// A line that is shorter than its section begins again.
 
 namespace {
 
-// A part of a piece of music. Each word of the text takes one step: notes that sound together or one after another,
-// "." for none, "A3C4*4" for four words "A3C4". The text begins again until the piece ends.
-struct Part {
-    Note sound;  // from and to are multiples of the written pitch
-    enum { kTogether, kInTurn } order;
-    f32 echo;  // its volume
-    f32 beats_per_step;
+// Open space, and a planet with rings: bright and sure of itself.
+constexpr char kStage1[] = R"(
+tempo 150
+form intro |: theme answer rings rings_near answer back
+
+section intro
+chords  D                     | C                      | G                      | A7sus4 - - A
+brass   D5 - - E5 - - A5 -    | - - G5 - E5 - C5 -     | D5 - - E5 - - B5 -     | - - A5 - G5 - E5 -
+second  F#4 - - G4 - - D5 -   | - - E5 - C5 - G4 -     | B4 - - C5 - - D5 -     | - - D5 - D5 - C#5 -
+bass    D2 . D2 D3 . D2 A2 D2 | C2 . C2 C3 . C2 E2 F#2 | G2 . G2 G3 . G2 D3 G#2 | A2 . A2 A3 . A2 B2 C#3
+keys    x..x ..x. x... x.x.
+strings x
+kick    x... ..x. x... ..x.   | x... ..x. x... ..x.    | x... ..x. x... ..x.    | x... x... x.x. x.x.
+snare   .... x... .... x...   | .... x... .... x...    | .... x... .... x...    | .... x... x.xx xxxx
+hat     x.ox x.ox x.ox x.ox
+crash   x                     | .                      | .                      | .
+
+section theme
+chords  D                      | Bm                     | G                      | A
+lead    F#5 - - E5 D5 - A4 -   | B4 - C#5 D5 - - F#5 -  | G5 - - F#5 E5 - D5 -   | E5 - - - - - A4 C#5
+bass    D2 . D2 D3 . D2 A2 C#3 | B2 . B2 B3 . B2 A2 F#2 | G2 . G2 G3 . G2 D3 G#2 | A2 . A2 A3 . G2 F#2 E2
+chords  D                      | C                      | G                      | A7sus4
+lead    F#5 - - E5 D5 - A4 -   | G5 - - E5 C5 - E5 G5   | B5 - - A5 G5 - D5 -    | A5 - - - - - . .
+bass    D2 . D2 D3 . D2 A2 D2  | C2 . C2 C3 . C2 E2 F#2 | G2 . G2 G3 . G2 D3 G#2 | A2 . A2 A3 . A2 B2 C#3
+pluck   0120 1201 2012 0123
+strings x
+kick    x... ..x. x... ..x.
+snare   .... x... .... x...
+hat     x.ox x.ox x.ox x.ox
+
+section answer
+chords  D                      | Bm                     | G                      | A
+lead    F#5 - - E5 D5 - A4 -   | B4 - C#5 D5 - - F#5 -  | G5 - - F#5 E5 - D5 -   | E5 - - - - - F#5 G5
+second  D5 - - C#5 A4 - F#4 -  | F#4 - A4 B4 - - D5 -   | B4 - - D5 B4 - B4 -    | C#5 - - - - - D5 E5
+bass    D2 . D2 D3 . D2 A2 C#3 | B2 . B2 B3 . B2 A2 F#2 | G2 . G2 G3 . G2 D3 G#2 | A2 . A2 A3 . A2 G2 A2
+chords  Bm                     | G                      | A7                     | D
+lead    B5 - - A5 F#5 - D5 -   | B5 - - A5 G5 - D5 -    | E5 - F#5 G5 - - C#5 -  | D5 - - - - - . .
+second  F#5 - - F#5 D5 - B4 -  | G5 - - F#5 D5 - B4 -   | C#5 - D5 E5 - - G4 -   | F#4 - - - - - . .
+bass    B2 . B2 B3 . B2 F#2 A2 | G2 . G2 G3 . G2 F#2 G2 | A2 . A2 A3 . A2 B2 C#3 | D3 . D2 D3 . C3 B2 A2
+pluck   0120 1201 2012 0123
+strings x
+kick    x... ..x. x... ..x.
+snare   .... x... .... x...    | .... x... .... x...    | .... x... .... x...    | .... x... .... x..o
+hat     x.ox x.ox x.ox x.ox
+crash   x | . | . | . | . | . | . | .
+
+section rings
+chords  Bbmaj7                | F                    | C                     | Gm
+flute   D5 - - - F5 - - -     | C5 - - - - - A4 C5   | E5 - - - G5 - - -     | D5 - - - - - Bb4 D5
+bass    Bb2 - - - F2 - A2 -   | F2 - - - A2 - Bb2 B2 | C3 - - - G2 - Bb2 A2  | G2 - - - D2 - F2 A2
+chords  Bbmaj7                | F                    | Gm7                   | A7sus4 A7
+flute   F5 - - - Bb5 - - -    | A5 - - - G5 - F5 -   | G5 - F5 - D5 - Bb4 -  | D5 - - - C#5 - - -
+bass    Bb2 - - - D3 - Bb2 G2 | F2 - - - C3 - A2 F2  | G2 - - - Bb2 - G2 G#2 | A2 - - - E2 - A2 -
+glass   0.1. 2.3. 4.3. 2.1.
+strings x | x | x | x | x | x | x | xx
+kick    x... .... ..x. ....
+snare   .... .... x... ....
+hat     x... x... x... x.o.
+
+section rings_near
+chords  Bbmaj7                  | F                     | C                      | Gm
+lead    D5 - - - F5 - Bb5 -     | A5 - - G5 F5 - C5 -   | E5 - - - G5 - C6 -     | Bb5 - - A5 G5 - D5 -
+second  F4 - - - D5 - F5 -      | F5 - - E5 C5 - A4 -   | G4 - - - E5 - G5 -     | G5 - - F5 D5 - Bb4 -
+bass    Bb2 . Bb2 F2 - . Bb2 A2 | F2 . F2 A2 - . Bb2 B2 | C3 . C3 G2 - . C3 A2   | G2 . G2 D3 - . G2 A2
+chords  Bbmaj7                  | F                     | Gm7                    | A7
+lead    F5 - - G5 A5 - Bb5 -    | C6 - - A5 F5 - A5 -   | Bb5 - - A5 G5 - D5 -   | A5 - G5 - E5 - C#5 E5
+second  D5 - - E5 F5 - F5 -     | A5 - - F5 C5 - F5 -   | G5 - - F5 D5 - Bb4 -   | E5 - E5 - C#5 - A4 C#5
+bass    Bb2 . Bb2 F2 - . D3 Bb2 | F2 . F2 C3 - . A2 F2  | G2 . G2 Bb2 - . G2 G#2 | A2 . A2 C#3 - . B2 C#3
+glass   0.1. 2.3. 4.3. 2.1.
+strings x
+kick    x... ..x. ..x. ....     | x... ..x. ..x. ....   | x... ..x. ..x. ....    | x... ..x. x.x. x.x.
+snare   .... x... .... x...     | .... x... .... x...   | .... x... .... x...    | .... x... .... xxxx
+hat     x... x... x... x...
+open    ..x. ..x. ..x. ..x.
+crash   x | . | . | . | . | . | . | .
+
+section back
+chords  G                   | A                   | Bb                  | C
+brass   D5 - - E5 - - B5 -  | C#5 - - E5 - - A5 - | D5 - - F5 - - Bb5 - | E5 - - G5 - - C6 -
+second  B4 - - C5 - - G5 -  | A4 - - C#5 - - E5 - | Bb4 - - D5 - - F5 - | C5 - - E5 - - G5 -
+bass    G2 . G2 G3 . G2 D3 G2      | A2 . A2 A3 . A2 E3 A2
+bass    Bb2 . Bb2 Bb3 . Bb2 F3 Bb2 | C3 . C3 C4 . C3 B2 C#3
+keys    x..x ..x. x... x.x.
+strings x
+kick    x... ..x. x... ..x. | x... ..x. x... ..x. | x... ..x. x... ..x. | x... x... x... x...
+tom     .... .... .... ..xx | .... .... .... ..xx | .... .... .... ..xx | .... .... xx.. xx..
+floor   .                   | .                   | .                   | .... .... ..xx ..xx
+snare   .... x... .... x... | .... x... .... x... | .... x... .... x... | x.x. x.x. xxxx xxxx
+hat     x.ox x.ox x.ox x.ox
+)";
+
+// A gorge that grows while one looks: syncopated, dark green, with thunder behind the hills.
+constexpr char kStage2[] = R"(
+tempo 126
+form intro |: theme answer far farther hush
+
+section intro
+chords  Gm7                 | C7                  | Gm7                 | C7
+slap    G2 - . . G2 - . Bb2 . - C3 - D3 - F2 F#2 | G2 - . . G2 - . C3 . - Bb2 - G2 - E2 F2
+brass   .                   | . . . . . G4 Bb4 C5 | D5 - - - F5 - D5 -  | E5 - - - C5 - - .
+strings .                   | .                   | x                   | x
+pluck   .                   | .                   | 0..1 ..2. .1.. 2.3. | 0..1 ..2. .1.. 2.3.
+tom     .... .... .... .... | .... .... ..x. xx.. | .... .... .... .... | .... .... x.x. ..x.
+floor   x..x .... .... .... | .... .... .... ..xx | x..x .... .... .... | .... .... .... xx.x
+kick    .                   | .                   | x... ...x ..x. .... | x... ...x ..x. ....
+snare   .                   | .                   | .... x... .... x... | .... x... .... x..x
+hat     x.xx x.xx x.xx x.xx
+
+section theme
+chords  Gm7                    | C7                  | Gm7                   | C7
+lead    . G4 Bb4 D5 - - C5 Bb4 | C5 - - G4 - - . .   | . G4 Bb4 D5 - - F5 D5 | E5 - - - . . D5 E5
+chords  Ebmaj7                 | F                   | Gm7                   | D7
+lead    G5 - - Eb5 - - D5 Eb5  | F5 - - C5 - - A4 C5 | D5 - - Bb4 - - G4 A4  | F#4 - A4 - C5 - A4 -
+slap    G2 - . . G2 - . Bb2 . - C3 - D3 - F2 F#2  | C3 - . . C3 - . E3 . - D3 - C3 - Bb2 A2
+slap    G2 - . . G2 - . Bb2 . - C3 - D3 - F2 F#2  | C3 - . . C3 - . E3 . - D3 - C3 - G2 E2
+slap    Eb2 - . . Eb2 - . Bb2 . - G2 - Eb2 - E2 - | F2 - . . F2 - . A2 . - C3 - A2 - F2 F#2
+slap    G2 - . . G2 - . D3 . - Bb2 - G2 - E2 Eb2  | D2 - . . D2 - . F#2 . - A2 - C3 - A2 F#2
+keys    ..x. .... x..x ....
+strings x
+kick    x... ...x ..x. ....
+snare   .... x..o .o.. x...
+hat     x.xx x.xx x.xx x.xx
+
+section answer
+chords  Gm7                    | C7                  | Gm7                    | C7
+lead    . G4 Bb4 D5 - - C5 Bb4 | C5 - - G4 - - . .   | . D5 F5 G5 - - F5 D5   | E5 - - - . . G5 A5
+second  . D4 G4 Bb4 - - A4 G4  | E4 - - E4 - - . .   | . Bb4 D5 D5 - - D5 Bb4 | C5 - - - . . E5 F5
+chords  Ebmaj7                 | F                   | D7                     | Gm
+lead    Bb5 - - G5 - - F5 G5   | A5 - - F5 - - C5 D5 | Eb5 - D5 - C5 - A4 -   | G4 - - - - - . .
+second  G5 - - Eb5 - - D5 Eb5  | F5 - - C5 - - A4 A4 | C5 - A4 - A4 - F#4 -   | D4 - - - - - . .
+slap    G2 - . . G2 - . Bb2 . - C3 - D3 - F2 F#2  | C3 - . . C3 - . E3 . - D3 - C3 - Bb2 A2
+slap    G2 - . . G2 - . Bb2 . - C3 - D3 - F2 F#2  | C3 - . . C3 - . E3 . - D3 - C3 - G2 E2
+slap    Eb2 - . . Eb2 - . Bb2 . - G2 - Eb2 - E2 - | F2 - . . F2 - . A2 . - C3 - Eb3 - D3 C3
+slap    D3 - . . D3 - . A2 . - F#2 - D2 - E2 F#2  | G2 - . . G2 - . D3 . - Bb2 - G2 - F2 E2
+keys    ..x. .... x..x ....
+pluck   0..1 ..2. .1.. 2.3.
+strings x
+kick    x... ...x ..x. ....
+snare   .... x..o .o.. x...
+hat     x.xx x.xx x.xx x.xx
+
+section far
+chords  Ebmaj7               | F                    | Dm7                   | Gm
+flute   Bb4 - - - G5 - - -   | A5 - - G5 F5 - C5 -  | A4 - - - F5 - - -     | G5 - - F5 D5 - Bb4 -
+bass    Eb2 - - - Bb2 - G2 - | F2 - - - C3 - A2 -   | D2 - - - A2 - F2 F#2  | G2 - - - D3 - Bb2 -
+chords  Cm7                  | F7                   | Bbmaj7                | D7
+flute   G4 - - - Eb5 - - -   | F5 - - Eb5 C5 - A4 - | D5 - - - F5 - A5 -    | F#5 - - - - - . .
+bass    C3 - - - G2 - Eb2 -  | F2 - - - A2 - F2 A2  | Bb2 - - - F2 - Bb2 C3 | D3 - - - C3 - A2 -
+glass   0... 2... 1... 3...
+strings x
+kick    x... .... ..x. ....
+snare   .... .... x... ....
+hat     x... x... x... x.x.
+floor   .                    | .... .... .... ..ox  | .                     | .... .... .... oxxx
+
+section farther
+chords  Ebmaj7                 | F                    | Dm7                     | Gm
+lead    Bb4 - - - G5 - - Bb5   | A5 - - G5 F5 - C5 -  | A4 - - - F5 - - A5      | G5 - - F5 D5 - Bb4 -
+second  G4 - - - Eb5 - - G5    | F5 - - E5 C5 - A4 -  | F4 - - - D5 - - F5      | D5 - - D5 Bb4 - G4 -
+bass    Eb2 . Eb2 Bb2 - . G2 - | F2 . F2 C3 - . A2 -  | D2 . D2 A2 - . F2 F#2   | G2 . G2 D3 - . Bb2 -
+chords  Cm7                    | F7                   | Bbmaj7                  | D7
+lead    G4 - - - Eb5 - - G5    | F5 - - Eb5 C5 - A5 - | Bb5 - - A5 F5 - D5 -    | F#5 - - - A5 - C5 -
+second  Eb4 - - - C5 - - Eb5   | C5 - - C5 A4 - F5 -  | F5 - - F5 D5 - Bb4 -    | D5 - - - F#5 - A4 -
+bass    C3 . C3 G2 - . Eb2 -   | F2 . F2 C3 - . A2 -  | Bb2 . Bb2 D3 - . Bb2 C3 | D3 . D3 A2 - . F#2 -
+keys    ..x. .... x..x ....
+strings x
+kick    x... ...x ..x. ....
+snare   .... x... .... x...
+hat     x... x... x... x...
+open    ..x. ..x. ..x. ..x.
+crash   x | . | . | . | . | . | . | .
+
+section hush
+chords  Gm7                 | C7                  | Gm7                 | C7
+bell    D5 - - F5 - - - -   | E5 - - C5 - - - -   | D5 - - F5 - - G5 -  | E5 - - - . . . .
+slap    G2 - . . G2 - . Bb2 . - C3 - D3 - F2 F#2 | C3 - . . C3 - . E3 . - D3 - C3 - Bb2 A2
+pluck   0..1 ..2. .1.. 2.3.
+kick    x... .... ..x. .... | x... .... ..x. .... | x... ...x ..x. .... | x... ...x ..x. x.x.
+snare   .                   | .                   | .... x... .... x... | .... x... x.x. xxxx
+hat     x.x. x.x. x.x. x.x.
+)";
+
+// Halls of ice: three beats to the bar, and glass everywhere.
+constexpr char kStage3[] = R"(
+tempo 156
+beats 3
+form intro |: theme halls theme_again back
+
+section intro
+chords  Bmadd9         | Bmadd9         | Gmaj7          | Gmaj7
+bell    F#5 - - - - -  | - - . . C#5 D5 | F#5 - - - - -  | - - . . D5 E5
+chords  Em7            | Em7            | F#7sus4        | F#7
+bell    G5 - - - F#5 - | E5 - - - D5 -  | C#5 - - - B4 - | A#4 - - - C#5 E5
+bass    B2 - - - - -   | B2 - - - A2 -  | G2 - - - - -   | G2 - - - F#2 -
+bass    E2 - - - - -   | E2 - - - G2 -  | F#2 - - - - -  | F#2 - F#2 - G#2 A#2
+glass   0.1. 2.3. 4.2.
+strings x
+kick    .              | .              | .              | .
+kick    x... .... ..x. | x... .... ..x. | x... .... ..x. | x... x... x...
+snare   .              | .              | .              | .
+snare   .... .... .... | .... .... .... | .... .... .... | .... x.x. xxxx
+hat     x... x... x...
+
+section theme
+chords  Bm               | A                   | G                | D
+lead    F#5 - - - D5 -   | E5 - - - C#5 -      | D5 - - - B4 -    | A4 - - - . .
+chords  Em               | Bm                  | G                | F#7
+lead    B4 - E5 - G5 -   | F#5 - - - D5 -      | B4 - D5 - G5 -   | F#5 - - - . .
+chords  Bm               | A                   | G                | D
+lead    F#5 - - - B5 -   | A5 - - - E5 -       | G5 - - - D5 -    | F#5 - - - A4 -
+chords  Em               | F#7                 | Bm               | Bm
+lead    B4 - E5 - G5 -   | C#5 - E5 - A#4 -    | B4 - - - - -     | - - . . . .
+bass    B2 . B2 F#2 B2 . | C#3 . C#3 A2 C#3 .  | B2 . B2 G2 B2 .  | A2 . A2 F#2 A2 .
+bass    G2 . G2 E2 G2 .  | F#2 . F#2 B2 F#2 .  | G2 . G2 D3 G2 .  | F#2 . F#2 C#3 A#2 .
+bass    B2 . B2 F#2 B2 . | C#3 . C#3 A2 C#3 .  | B2 . B2 G2 B2 .  | A2 . A2 F#2 A2 .
+bass    G2 . G2 E2 G2 .  | F#2 . F#2 C#3 A#2 . | B2 . B2 F#2 B2 . | B2 . B2 A2 F#2 A#2
+glass   0.1. 2.3. 4.2.
+strings x
+kick    x... .... ..x.
+snare   .... .... x...   | .... .... x...      | .... .... x...   | .... x... x...
+hat     x.o. x.o. x.x.
+
+section halls
+chords  G             | A              | F#m             | Bm
+brass   B4 - - - D5 - | E5 - - - - -   | C#5 - - - F#5 - | D5 - - - - -
+chords  G             | A              | D               | D
+brass   D5 - - - G5 - | A5 - - - E5 -  | F#5 - - - - -   | - - . . A4 D5
+chords  G             | A              | F#m             | Bm
+brass   B4 - - - D5 - | E5 - - - A5 -  | C#6 - - - A5 -  | B5 - - - F#5 -
+chords  Em            | A              | F#7sus4         | F#7
+brass   G5 - - - E5 - | E5 - - - C#5 - | B4 - - - - -    | A#4 - - - C#5 E5
+bass    G2 - - - B2 - | A2 - - - G2 -  | A2 - - - F#2 -  | B2 - - - F#2 -
+bass    G2 - - - B2 - | A2 - - - C#3 - | D3 - - - A2 -   | D2 - - - F#2 -
+bass    G2 - - - B2 - | A2 - - - G2 -  | A2 - - - F#2 -  | B2 - - - D3 -
+bass    E3 - - - B2 - | A2 - - - C#3 - | F#2 - - - C#3 - | F#2 - - - G#2 A#2
+pluck   0.1. 2.1. 0.2.
+strings x
+kick    x... .... ....
+snare   . | .... .... x...
+hat     x... x... x.o.
+
+section theme_again
+chords  Bm               | A                   | G                | D
+lead    F#5 - - E5 D5 -  | E5 - - D5 C#5 -     | D5 - - C#5 B4 -  | A4 - - - . .
+second  D5 - - B4 B4 -   | C#5 - - A4 A4 -     | B4 - - G4 G4 -   | F#4 - - - . .
+chords  Em               | Bm                  | G                | F#7
+lead    B4 - E5 F#5 G5 - | F#5 - - - D5 -      | B4 - D5 E5 G5 -  | F#5 - - - . .
+second  G4 - B4 B4 E5 -  | D5 - - - B4 -       | G4 - B4 B4 D5 -  | C#5 - - - . .
+chords  Bm               | A                   | G                | D
+lead    F#5 - - - B5 -   | A5 - - - E5 -       | G5 - - - D5 -    | F#5 - - - A4 -
+second  D5 - - - F#5 -   | E5 - - - C#5 -      | D5 - - - B4 -    | D5 - - - F#4 -
+chords  Em               | F#7                 | Bm               | Bm
+lead    B4 - E5 - G5 -   | C#5 - E5 - A#4 -    | B4 - - - - -     | - - . . . .
+second  G4 - B4 - E5 -   | A#4 - C#5 - E4 -    | F#4 - - - - -    | - - . . . .
+bass    B2 . B2 F#2 B2 . | C#3 . C#3 A2 C#3 .  | B2 . B2 G2 B2 .  | A2 . A2 F#2 A2 .
+bass    G2 . G2 E2 G2 .  | F#2 . F#2 B2 F#2 .  | G2 . G2 D3 G2 .  | F#2 . F#2 C#3 A#2 .
+bass    B2 . B2 F#2 B2 . | C#3 . C#3 A2 C#3 .  | B2 . B2 G2 B2 .  | A2 . A2 F#2 A2 .
+bass    G2 . G2 E2 G2 .  | F#2 . F#2 C#3 A#2 . | B2 . B2 F#2 B2 . | B2 . B2 A2 F#2 G2
+glass   0.1. 2.3. 4.2.
+keys    .... x... x...
+strings x
+kick    x... ..x. ..x.
+snare   .... .... x...   | .... .... x...      | .... .... x...   | .... x... x.xx
+hat     x.o. x.o. x.x.
+crash   x | . | . | . | . | . | . | .
+
+section back
+chords  Em             | Em             | F#m               | F#m
+bell    G5 - E5 - B4 - | E5 - G5 - B5 - | A5 - F#5 - C#5 -  | F#5 - A5 - C#6 -
+chords  G              | G              | F#7sus4           | F#7
+bell    B5 - G5 - D5 - | G5 - B5 - D6 - | B5 - - - - -      | A#5 - - - . .
+bass    E2 - - - B2 -  | E3 - - - E2 -  | F#2 - - - C#3 -   | F#3 - - - F#2 -
+bass    G2 - - - D3 -  | G3 - - - G2 -  | F#2 - F#2 - F#2 - | F#2 - F#2 - G#2 A#2
+pluck   0120 1201 2012
+strings x
+kick    x... .... .... | x... .... ..x.
+tom     .              | .... .... x.x. | .                 | .... .... x.xx
+floor   .              | .              | .                 | .... .... ....
+hat     x... x... x...
+)";
+
+// Old works whose lamps still pulse: hammers, chains, and a tune that the machines once knew.
+constexpr char kStage4[] = R"(
+tempo 132
+form intro |: hammers wheels lamps lamps_bright works wheels
+
+section intro
+chords  Cm | Cm                | Db                   | Cm
+bass    C2 C2 C3 C2 Eb2 C2 Bb2 C2      | C2 C2 C3 C2 Eb2 C2 G2 C2
+bass    Db2 Db2 Db3 Db2 F2 Db2 Ab2 Db2 | C2 C2 C3 C2 G2 G2 Bb2 B2
+brass   .  | . . . . G4 - C5 - | Db5 - - C5 - - Ab4 - | G4 - - - . . . .
+metal   x... ..x. ...x ..x.
+kick    x... x... x... x...
+snare   .  | .                 | .... x... .... x...  | .... x... .... x.xx
+hat     ..x. ..x. ..x. ..x.
+strings .  | .                 | x                    | x
+
+section hammers
+chords  Cm                     | Cm                   | Db                     | Cm
+brass   C5 - C5 - Eb5 - - D5   | C5 - - G4 - - . .    | Db5 - Db5 - F5 - - Eb5 | C5 - - G4 - - . .
+bass    C2 C2 C3 C2 G2 C2 Bb2 C2       | C2 C2 C3 C2 Eb2 D2 C2 C2
+bass    Db2 Db2 Db3 Db2 Ab2 Db2 F2 Db2 | C2 C2 C3 C2 Eb2 G2 Bb2 G2
+chords  Ab                     | Bb                   | G7sus4                 | G7
+brass   Eb5 - Eb5 - Ab5 - - G5 | F5 - - D5 - - Bb4 D5 | G5 - F5 - D5 - C5 -    | B4 - - - - - . .
+bass    Ab2 Ab2 Ab3 Ab2 Eb2 G2 Ab2 A2  | Bb2 Bb2 Bb3 Bb2 F2 A2 Bb2 Ab2
+bass    G2 G2 G3 G2 D3 G2 F2 G2        | G2 G2 G3 G2 F2 Eb2 D2 B1
+pluck   0101 2101 0101 2321
+metal   x... ..x. ...x ..x.
+kick    x... x... x... x...
+snare   .... x... .... x...
+hat     ..x. ..x. ..x. ..xx
+strings x
+
+section wheels
+chords  Cm                     | Cm                    | Db                     | Cm
+brass   C5 - C5 - Eb5 - - D5   | C5 - - G4 - - . .     | Db5 - Db5 - F5 - - Eb5 | C5 - - - . . G4 C5
+second  G4 - G4 - C5 - - Bb4   | G4 - - Eb4 - - . .    | Ab4 - Ab4 - Db5 - - C5 | G4 - - - . . Eb4 G4
+bass    C2 C2 C3 C2 G2 C2 Bb2 C2       | C2 C2 C3 C2 Eb2 D2 C2 C2
+bass    Db2 Db2 Db3 Db2 Ab2 Db2 F2 Db2 | C2 C2 C3 C2 Eb2 G2 Bb2 G2
+chords  Ab                     | Bb                    | G7                     | Cm
+brass   C6 - - Bb5 Ab5 - Eb5 - | F5 - - D5 Bb4 - D5 -  | Eb5 - D5 - B4 - G4 -   | C5 - - - - - . .
+second  Ab5 - - G5 Eb5 - C5 -  | D5 - - Bb4 F4 - Bb4 - | G4 - G4 - F4 - D4 -    | Eb4 - - - - - . .
+bass    Ab2 Ab2 Ab3 Ab2 Eb2 G2 Ab2 A2  | Bb2 Bb2 Bb3 Bb2 F2 A2 Bb2 Ab2
+bass    G2 G2 G3 G2 F2 Eb2 D2 B1       | C2 C2 C3 C2 G2 Ab2 Bb2 B2
+pluck   0101 2101 0101 2321
+metal   x... ..x. ...x ..x.
+kick    x... x... x... x...
+snare   .... x... .... x...    | .... x... .... x...   | .... x... .... x...    | .... x... .... x..x
+hat     ..x. ..x. ..x. ..xx
+strings x
+crash   x | . | . | . | . | . | . | .
+
+section lamps
+chords  Eb                   | Bb                   | Cm                  | Gm
+flute   G5 - - - Bb5 - - -   | F5 - - - D5 - Eb5 F5 | Eb5 - - - G5 - - -  | D5 - - - Bb4 - C5 D5
+bass    Eb2 - - - Bb2 - G2 - | D3 - - - Bb2 - F2 -  | C3 - - - G2 - Eb2 - | Bb2 - - - G2 - D2 -
+chords  Ab                   | Eb                   | Fm7                 | G7
+flute   C5 - - - Eb5 - Ab5 - | G5 - - - - - Eb5 G5  | F5 - - - Ab5 - F5 - | D5 - - - B4 - - -
+bass    Ab2 - - - C3 - Eb2 - | G2 - - - Bb2 - G2 -  | F2 - - - C3 - Ab2 - | G2 - - - F2 - D2 -
+glass   0.2. 1.3. 2.4. 3.1.
+keys    x.-- ---- x.-- ----
+strings x
+metal   x... .... .... ....
+kick    x... .... x... ....
+snare   .... .... x... ....
+hat     ..x. ..x. ..x. ..x.
+
+section lamps_bright
+chords  Eb                     | Bb                     | Cm                    | Gm
+lead    G5 - - Ab5 Bb5 - Eb5 - | F5 - - Eb5 D5 - Eb5 F5 | Eb5 - - F5 G5 - C5 -  | D5 - - C5 Bb4 - C5 D5
+second  Eb5 - - F5 G5 - Bb4 -  | D5 - - C5 Bb4 - C5 D5  | C5 - - D5 Eb5 - G4 -  | Bb4 - - A4 G4 - A4 Bb4
+bass    Eb2 . Eb2 Bb2 - . G2 - | D3 . D3 Bb2 - . F2 -   | C3 . C3 G2 - . Eb2 -  | Bb2 . Bb2 G2 - . D2 -
+chords  Ab                     | Eb                     | Fm7                   | G7
+lead    C5 - - Eb5 Ab5 - C6 -  | Bb5 - - G5 Eb5 - G5 -  | Ab5 - - G5 F5 - C5 -  | D5 - F5 - G5 - B5 -
+second  Ab4 - - C5 Eb5 - Ab5 - | G5 - - Eb5 Bb4 - Eb5 - | F5 - - Eb5 C5 - Ab4 - | B4 - D5 - D5 - G5 -
+bass    Ab2 . Ab2 Eb2 - . C3 - | G2 . G2 Bb2 - . G2 -   | F2 . F2 C3 - . Ab2 -  | G2 . G2 F2 - . D2 B1
+pluck   0101 2101 0101 2321
+strings x
+kick    x... ..x. x... ....
+snare   .... x... .... x...
+hat     x... x... x... x...
+open    ..x. ..x. ..x. ..x.
+crash   x | . | . | . | . | . | . | .
+
+section works
+chords  Cm                  | Db                  | Cm                  | G7
+keys    x..x ..x. .x.. x...
+bass    C2 C2 C3 C2 Eb2 C2 Bb2 C2 | Db2 Db2 Db3 Db2 F2 Db2 Ab2 Db2
+bass    C2 C2 C3 C2 Eb2 C2 Bb2 C2 | G2 G2 G3 G2 F2 Eb2 D2 B1
+brass   .                   | . . . . . . Ab4 Db5 | C5 - - - . . . .    | G4 - B4 - D5 - F5 -
+metal   x..x ..x. x..x ..x.
+tom     .... ..x. .... ..x. | .... ..x. .... ..x. | .... ..x. .... ..x. | .... ..x. xx.. xx..
+floor   .... ...x .... ...x | .... ...x .... ...x | .... ...x .... ...x | .... ...x ..xx ..xx
+kick    x... x... x... x...
+hat     ..x. ..x. ..x. ..x.
+)";
+
+// The last fortress: no time to lose. What was bright in the first stage comes back in the minor.
+constexpr char kStage5[] = R"(
+tempo 164
+form intro |: theme answer hope hope_near memory answer
+
+section intro
+chords  Dm                  | Bb                  | C                   | A7sus4 A7
+brass   D5 - - E5 - - A5 -  | - - F5 - D5 - Bb4 - | C5 - - D5 - - G5 -  | - - E5 - C#5 - E5 -
+second  F4 - - A4 - - F5 -  | - - D5 - Bb4 - F4 - | G4 - - G4 - - E5 -  | - - A4 - A4 - C#5 -
+bass    D2 D2 D3 D2 D2 D3 D2 C2 | Bb1 Bb1 Bb2 Bb1 Bb1 Bb2 F2 Bb1
+bass    C2 C2 C3 C2 C2 C3 G2 B1 | A1 A1 A2 A1 A1 A2 B1 C#2
+keys    x..x ..x. x..x ..x.
+strings x                   | x                   | x                   | xx
+kick    x... x... x... x... | x... x... x... x... | x... x... x... x... | x.x. x.x. x.x. x.x.
+snare   .... x... .... x... | .... x... .... x... | .... x... .... x... | x.x. xxx. x.xx xxxx
+hat     x.x. x.x. x.x. x.x.
+crash   x                   | .                   | .                   | .
+
+section theme
+chords  Dm                       | Dm                       | Bb                      | C
+lead    D5 - - A4 D5 - E5 -      | F5 - - E5 D5 - A4 -      | Bb4 - D5 F5 - - D5 -    | E5 - - D5 C5 - G4 -
+bass    D2 D2 D3 D2 D2 D3 A2 D2       | D2 D2 D3 D2 D2 C3 A2 C3
+bass    Bb2 Bb1 Bb2 Bb1 Bb1 Bb2 F2 B1 | C2 C2 C3 C2 C2 C3 G2 C#2
+chords  Dm                       | Gm                       | A7                      | A7
+lead    A5 - - F5 D5 - F5 -      | G5 - - F5 D5 - Bb4 -     | C#5 - - D5 E5 - G5 -    | E5 - - - C#5 - A4 -
+bass    D2 D2 D3 D2 F2 D2 A2 F#2 | G2 G2 G3 G2 G2 G3 D3 G#2 | A2 A2 A3 A2 A2 G2 F2 E2 | A1 A1 A2 A1 A1 A2 B1 C#2
+pluck   0120 1201 2012 0123
+strings x
+kick    x... x.x. x... x...
+snare   .... x... .... x...
+hat     x.x. x.x. x.x. x.x.
+
+section answer
+chords  Dm                  | Dm                   | Bb                    | C
+lead    D5 - - A4 D5 - E5 - | F5 - - E5 D5 - A4 -  | Bb4 - D5 F5 - - D5 -  | E5 - - D5 C5 - E5 G5
+second  A4 - - F4 A4 - C5 - | D5 - - C5 A4 - F4 -  | F4 - Bb4 D5 - - Bb4 - | C5 - - G4 G4 - C5 E5
+bass    D2 D2 D3 D2 D2 D3 A2 D2       | D2 D2 D3 D2 D2 C3 A2 C3
+bass    Bb2 Bb1 Bb2 Bb1 Bb1 Bb2 F2 B1 | C2 C2 C3 C2 C2 C3 G2 C#2
+chords  Dm                  | Bb                   | A7                    | Dm
+lead    A5 - - G5 F5 - D5 - | Bb5 - - A5 F5 - D5 - | E5 - - F5 E5 - C#5 -  | D5 - - - - - . .
+second  F5 - - E5 D5 - A4 - | F5 - - F5 D5 - Bb4 - | C#5 - - D5 C#5 - G4 - | F4 - - - - - . .
+bass    D2 D2 D3 D2 D2 D3 A2 C2       | Bb1 Bb1 Bb2 Bb1 D2 Bb1 F2 Bb1
+bass    A1 A1 A2 A1 A1 A2 B1 C#2      | D2 D2 D3 D2 D2 D3 C3 A2
+pluck   0120 1201 2012 0123
+strings x
+kick    x... x.x. x... x...
+snare   .... x... .... x... | .... x... .... x...  | .... x... .... x...   | .... x... ..x. xxxx
+hat     x.x. x.x. x.x. x.x.
+crash   x | . | . | . | . | . | . | .
+
+section hope
+chords  F                     | C                      | Dm                      | Bb
+brass   F5 - - G5 A5 - - -    | G5 - - E5 C5 - - -     | F5 - - E5 D5 - A4 -     | D5 - - - F5 - - -
+bass    F2 . F2 C3 . F2 A2 F2 | E2 . E2 C3 . G2 E2 C2  | D2 . D2 A2 . D2 F2 C2   | Bb1 . Bb1 F2 . Bb2 F2 E2
+chords  F                     | C                      | Gm                      | A7sus4 A7
+brass   A5 - - Bb5 C6 - - -   | G5 - - - E5 - G5 -     | Bb5 - - A5 G5 - D5 -    | D5 - - - C#5 - E5 -
+bass    F2 . F2 C3 . F2 A2 F2 | E2 . E2 C3 . G2 E2 F#2 | G2 . G2 D3 . Bb2 G2 G#2 | A2 . A2 E2 . A2 G2 E2
+keys    x..x ..x. x... x...
+strings x | x | x | x | x | x | x | xx
+kick    x... ..x. x... ....
+snare   .... x... .... x...
+hat     x... x... x... x...
+open    ..x. ..x. ..x. ..x.
+
+section hope_near
+chords  F                     | C                      | Dm                      | Bb
+lead    F5 - - G5 A5 - C6 -   | G5 - - E5 C5 - E5 -    | F5 - - E5 D5 - A5 -     | F5 - - D5 Bb4 - D5 -
+second  C5 - - E5 F5 - A5 -   | E5 - - C5 G4 - C5 -    | D5 - - A4 A4 - F5 -     | D5 - - Bb4 F4 - Bb4 -
+bass    F2 . F2 C3 . F2 A2 F2 | E2 . E2 C3 . G2 E2 C2  | D2 . D2 A2 . D2 F2 C2   | Bb1 . Bb1 F2 . Bb2 F2 E2
+chords  F                     | C                      | Gm                      | A7
+lead    A5 - - Bb5 C6 - A5 -  | G5 - - E5 G5 - C6 -    | Bb5 - - A5 G5 - D5 -    | E5 - - - - - . .
+second  F5 - - G5 A5 - F5 -   | E5 - - C5 E5 - G5 -    | G5 - - F5 D5 - Bb4 -    | C#5 - - - - - . .
+bass    F2 . F2 C3 . F2 A2 F2 | E2 . E2 C3 . G2 E2 F#2 | G2 . G2 D3 . Bb2 G2 G#2 | A2 . A2 E2 . G2 F2 E2
+pluck   0120 1201 2012 0123
+strings x
+kick    x... x.x. x... x...
+snare   .... x... .... x...
+hat     x... x... x... x...
+open    ..x. ..x. ..x. ..x.
+
+section memory
+chords  Dm                  | Bb                    | Gm                    | A
+flute   F5 - - E5 D5 - A4 - | Bb4 - C5 D5 - - F5 -  | G5 - - F5 D5 - Bb4 -  | E5 - - - - - A4 C#5
+bass    D2 - - - A2 - F2 C2 | Bb1 - - - F2 - Bb2 A2 | G2 - - - D3 - Bb2 G#2 | A2 - - - E2 - C#2 -
+chords  Dm                  | C                     | Bb                    | A7sus4 A7
+flute   F5 - - E5 D5 - A4 - | G5 - - E5 C5 - E5 G5  | Bb5 - - A5 F5 - D5 -  | D5 - - - C#5 - - -
+bass    D2 - - - A2 - D2 -  | C2 - - - G2 - C2 -    | Bb1 - - - F2 - Bb1 -  | A1 - - - A1 - B1 C#2
+glass   0.1. 2.3. 4.3. 2.1.
+strings x | x | x | x | x | x | x | xx
+kick    x... .... .... .... | x... .... ..x. ....
+tom     .                   | .                     | .                     | .... .... .... ..xx
+snare   .                   | .                     | .                     | .
+snare   .                   | .                     | .                     | .... .... x.x. xxxx
+hat     x... x... x... x...
+)";
+
+// Large enemies: close, heavy, a half step from home.
+constexpr char kBoss[] = R"(
+tempo 168
+form intro |: claws claws_again breath
+
+section intro
+chords  Em                      | Em                       | F                       | B7
+bass    E2 E2 E3 E2 F2 E2 G2 F2 | E2 E2 E3 E2 F2 E2 B2 Bb2 | F2 F2 F3 F2 G2 F2 A2 G2 | B1 B1 B2 B1 C2 B1 D#2 B1
+brass   E5 - - - B4 - - -       | - - . . . . E5 G5        | F5 - - - C5 - - -       | B4 - D#5 - F#5 - A5 -
+strings x
+kick    x... x... x... x...     | x... x... x... x...      | x... x... x... x...     | x.x. x.x. x.x. x.x.
+snare   .                       | .... .... .... x.xx      | .... x... .... x...     | x.x. xxx. x.xx xxxx
+hat     x.x. x.x. x.x. x.x.
+crash   x                       | .                        | .                       | .
+
+section claws
+chords  Em                      | Em                       | F                       | F
+brass   E5 - - B4 - - E5 -      | G5 - - F#5 E5 - B4 -     | F5 - - C5 - - F5 -      | A5 - - G5 F5 - C5 -
+bass    E2 E2 E3 E2 F2 E2 G2 F2 | E2 E2 E3 E2 F2 E2 G2 F#2 | F2 F2 F3 F2 G2 F2 A2 G2 | F2 F2 F3 F2 C3 A2 F2 F2
+chords  Em                      | C                        | Am                      | B7
+brass   B5 - - G5 - - E5 -      | C6 - - G5 - - E5 -       | A5 - - E5 C5 - E5 -     | D#5 - - F#5 - - B4 -
+bass    E2 E2 E3 E2 B2 E2 D3 B2 | C3 C2 C3 C2 E2 C2 G2 G#2 | A2 A1 A2 A1 E2 A2 G2 A2 | B1 B1 B2 B1 F#2 B2 A2 F#2
+keys    x..x ..x. .x.. x...
+strings x
+kick    x... x.x. x... x.x.
+snare   .... x... .... x...
+hat     x.x. x.x. x.x. x.x.
+
+section claws_again
+chords  Em                       | Em                       | F                         | F
+brass   E5 - - B4 - - E5 -       | G5 - - F#5 E5 - B4 -     | F5 - - C5 - - F5 -        | A5 - - G5 F5 - C5 -
+second  B4 - - G4 - - B4 -       | E5 - - B4 B4 - G4 -      | C5 - - A4 - - C5 -        | F5 - - C5 C5 - A4 -
+bass    E2 E2 E3 E2 F2 E2 G2 F2  | E2 E2 E3 E2 F2 E2 G2 F#2 | F2 F2 F3 F2 G2 F2 A2 G2   | F2 F2 F3 F2 C3 A2 F2 F2
+chords  G                        | Am                       | B7                        | Em
+brass   B5 - - G5 - - D5 -       | C6 - - A5 - - E5 -       | B5 - A5 - F#5 - D#5 -     | E5 - - - - - . .
+second  G5 - - D5 - - B4 -       | A5 - - E5 - - C5 -       | F#5 - F#5 - D#5 - B4 -    | B4 - - - - - . .
+bass    G2 G2 G3 G2 D3 G2 B2 G#2 | A2 A2 A3 A2 E2 A2 C3 A2  | B2 B1 B2 B1 A2 F#2 D#2 B1 | E2 E2 E3 E2 G2 E2 F2 D2
+pluck   0120 1201 2012 0123
+keys    x..x ..x. .x.. x...
+strings x
+kick    x... x.x. x... x.x.
+snare   .... x... .... x...      | .... x... .... x...      | .... x... .... x...       | .... x... ..x. xxxx
+hat     x... x... x... x...
+open    ..x. ..x. ..x. ..x.
+crash   x | . | . | . | . | . | . | .
+
+section breath
+chords  C                     | D                     | Em                      | Em
+lead    G5 - - - E5 - - -     | F#5 - - - A5 - - -    | G5 - - F#5 E5 - B4 -    | E5 - - - . . . .
+bass    C2 . C2 G2 . C3 G2 C2 | D2 . D2 A2 . D3 A2 D2 | E2 . E2 B2 . E3 B2 E2   | E2 . D2 B1 . D2 E2 B1
+chords  C                     | D                     | B7                      | B7
+lead    E5 - - - G5 - - -     | A5 - - - F#5 - D5 -   | D#5 - - - F#5 - - -     | A5 - - - B5 - - -
+bass    C2 . C2 G2 . C3 G2 C2 | D2 . D2 A2 . D3 A2 C3 | B2 . B1 F#2 . B2 F#2 B1 | B1 . B1 D#2 . F#2 A2 D#2
+strings x
+glass   0.1. 2.3. 4.3. 2.1.
+kick    x... .... x... ....
+tom     .... ..x. .... ..x.   | .... ..x. .... ..x.   | .... ..x. .... ..x.     | .... ..x. xx.. xx..
+floor   .... ...x .... ...x   | .... ...x .... ...x   | .... ...x .... ...x     | .... ...x ..xx ..xx
+snare   .                     | .                     | .                       | .
+snare   .                     | .                     | .                       | .... x... x.x. xxxx
+hat     x... x... x... x...
+)";
+
+// Larger ones yet: heavy feet that never come down where one expects them.
+constexpr char kGiant[] = R"(
+tempo 138
+form intro |: feet feet_near chase
+
+section intro
+chords  Am                  | Am                  | Bb                  | E7
+slap    A2 - . A2 - . C3 - . A2 - . G2 - E2 G2    | A2 - . A2 - . C3 - . A2 - . G2 - G2 A2
+slap    Bb2 - . Bb2 - . D3 - . Bb2 - . F2 - F2 F2 | E2 - . E2 - . G#2 - . E2 - . B2 - E2 G#2
+brass   .                   | . . . . . . A4 C5   | D5 - - - F5 - D5 -  | B4 - - - E5 - G#4 -
+strings x
+kick    x..x ..x. .x.. x...
+floor   .... ..x. .... .... | .... ..x. .... ..xx | .... ..x. .... .... | .... ..x. xx.. xx..
+snare   .                   | .                   | .... .... x... .... | .... x... x.x. xxxx
+hat     x.x. x.x. x.x. x.x.
+crash   x                   | .                   | .                   | .
+
+section feet
+chords  Am                  | Am                  | Bb                   | Am
+brass   A4 - - E5 - - Eb5 - | D5 - - C5 A4 - - -  | Bb4 - - F5 - - D5 -  | E5 - - C5 A4 - - -
+chords  F                   | G                   | Bb                   | E7
+brass   A5 - - F5 C5 - A4 - | B4 - - D5 G5 - B5 - | Bb5 - - F5 D5 - F5 - | E5 - - - G#5 - B5 -
+slap    A2 - . A2 - . C3 - . A2 - . G2 - E2 G2     | A2 - . A2 - . C3 - . A2 - . G2 - G2 A2
+slap    Bb2 - . Bb2 - . D3 - . Bb2 - . F2 - G2 G#2 | A2 - . A2 - . C3 - . A2 - . G2 - E2 E2
+slap    F2 - . F2 - . A2 - . F2 - . C3 - F2 F#2    | G2 - . G2 - . B2 - . G2 - . D3 - G2 A2
+slap    Bb2 - . Bb2 - . D3 - . Bb2 - . F2 - F2 F2  | E2 - . E2 - . G#2 - . E2 - . B2 - E2 G#2
+keys    x..x ..x. .x.. x.x.
+strings x
+kick    x..x ..x. .x.. x...
+snare   .... x... .... x...
+hat     x.x. x.x. x.x. x.x.
+
+section feet_near
+chords  Am                  | Am                  | Bb                    | Am
+brass   A4 - - E5 - - Eb5 - | D5 - - C5 A4 - - -  | Bb4 - - F5 - - D5 -   | E5 - - C5 A4 - C5 E5
+second  E4 - - C5 - - B4 -  | A4 - - A4 E4 - - -  | F4 - - D5 - - Bb4 -   | C5 - - A4 E4 - A4 C5
+chords  F                   | Dm                  | E7                    | Am
+brass   A5 - - F5 C5 - F5 - | F5 - - D5 A4 - D5 - | G#4 - B4 - D5 - G#5 - | A5 - - - - - . .
+second  F5 - - C5 A4 - C5 - | D5 - - A4 F4 - A4 - | E4 - G#4 - B4 - D5 -  | E5 - - - - - . .
+slap    A2 - . A2 - . C3 - . A2 - . G2 - E2 G2     | A2 - . A2 - . C3 - . A2 - . G2 - G2 A2
+slap    Bb2 - . Bb2 - . D3 - . Bb2 - . F2 - G2 G#2 | A2 - . A2 - . C3 - . A2 - . G2 - E2 E2
+slap    F2 - . F2 - . A2 - . F2 - . C3 - A2 C#3    | D3 - . D3 - . A2 - . D3 - . C3 - A2 F2
+slap    E2 - . E2 - . G#2 - . E2 - . B2 - E2 G#2   | A2 - . A2 - . C3 - . A2 - . G2 - F2 E2
+keys    x..x ..x. .x.. x.x.
+pluck   0120 1201 2012 0123
+strings x
+kick    x..x ..x. .x.. x...
+snare   .... x... .... x...
+hat     x.x. x.x. x.x. x.x.
+crash   x | . | . | . | . | . | . | .
+
+section chase
+chords  Dm                    | Am                    | Bb                        | F
+lead    F5 - - - D5 - A4 -    | C5 - - - E5 - - -     | D5 - - - F5 - Bb5 -       | A5 - - - - - . .
+bass    D2 . D2 A2 . D3 A2 F2 | A2 . A2 E2 . A2 C3 A2 | Bb2 . Bb2 F2 . Bb2 D3 Bb2 | A2 . A2 F2 . C3 A2 F2
+chords  Dm                    | Am                    | Bb                        | E7
+lead    F5 - - E5 D5 - F5 -   | E5 - - - C5 - A4 -    | Bb4 - D5 - F5 - D5 -      | B4 - - - G#4 - B4 -
+bass    D2 . D2 A2 . D3 A2 F2 | A2 . A2 E2 . A2 C3 A2 | Bb2 . Bb2 F2 . Bb2 F2 F2  | E2 . E2 B2 . E3 D3 G#2
+glass   0.1. 2.3. 4.3. 2.1.
+strings x
+kick    x... ..x. x... ....
+snare   .... x... .... x...   | .... x... .... x...   | .... x... .... x...       | .... x... .... x.xx
+hat     x.x. x.x. x.x. x.x.
+)";
+
+// The last fight: everything at stake, and the light's own tune in the middle of it.
+constexpr char kLast[] = R"(
+tempo 176
+form intro |: dark dark_again light rise
+
+section intro
+chords  Fm                  | Gb                  | Fm                  | C7
+strings x
+bass    F2 F2 F3 F2 F2 F3 F2 F2   | Gb2 Gb2 Gb3 Gb2 Gb2 Gb3 Gb2 Gb2
+bass    F2 F2 F3 F2 F2 F3 Eb2 Db2 | C2 C2 C3 C2 D2 D3 E2 E3
+brass   C5 - - - - - F5 -   | Gb5 - - - - - Db5 - | C5 - - - F5 - Ab5 - | G5 - - - E5 - C5 -
+kick    x... x... x... x... | x... x... x... x... | x... x... x... x... | x.x. x.x. x.x. x.x.
+snare   .                   | .                   | .... x... .... x... | x.x. xxx. x.xx xxxx
+hat     x.x. x.x. x.x. x.x.
+crash   x                   | .                   | x                   | .
+
+section dark
+chords  Fm                   | Fm                    | Gb                      | Fm
+lead    F5 - C5 - F5 - G5 -  | Ab5 - - G5 F5 - C5 -  | Bb5 - - Ab5 Gb5 - Db5 - | C5 - - F5 - - . .
+bass    F2 F2 F3 F2 C3 F2 Ab2 F2        | F2 F2 F3 F2 C3 Ab2 F2 F2
+bass    Gb2 Gb2 Gb3 Gb2 Db3 Gb2 Bb2 Gb2 | F2 F2 F3 F2 C3 F2 Ab2 C3
+chords  Db                   | Eb                    | C7sus4                  | C7
+lead    F5 - - Ab5 - - Db6 - | C6 - - Bb5 G5 - Eb5 - | F5 - - - G5 - Bb5 -     | E5 - - G5 - - C5 -
+bass    Db3 Db2 Db3 Db2 Ab2 Db2 F2 D2   | Eb2 Eb2 Eb3 Eb2 Bb2 Eb2 G2 Db3
+bass    C3 C2 C3 C2 G2 C2 F2 C2         | C2 C2 C3 C2 G2 C2 D2 E2
+pluck   0120 1201 2012 0123
+strings x
+kick    x... x.x. x... x.x.
+snare   .... x... .... x...
+hat     x.x. x.x. x.x. x.x.
+
+section dark_again
+chords  Fm                   | Fm                   | Gb                      | Fm
+lead    F5 - C5 - F5 - G5 -  | Ab5 - - G5 F5 - C5 - | Bb5 - - Ab5 Gb5 - Db5 - | C5 - - F5 - - . .
+second  C5 - Ab4 - C5 - C5 - | F5 - - C5 C5 - Ab4 - | Gb5 - - Db5 Db5 - Bb4 - | Ab4 - - C5 - - . .
+bass    F2 F2 F3 F2 C3 F2 Ab2 F2        | F2 F2 F3 F2 C3 Ab2 F2 F2
+bass    Gb2 Gb2 Gb3 Gb2 Db3 Gb2 Bb2 Gb2 | F2 F2 F3 F2 C3 F2 Ab2 C3
+chords  Db                   | Bbm                  | C7                      | Fm
+lead    F5 - - Ab5 - - Db6 - | F5 - - Bb5 - - Db6 - | C6 - Bb5 - G5 - E5 -    | F5 - - - - - . .
+second  Db5 - - F5 - - Ab5 - | Db5 - - F5 - - Bb5 - | G5 - G5 - E5 - C5 -     | C5 - - - - - . .
+bass    Db3 Db2 Db3 Db2 Ab2 Db2 F2 C2   | Bb1 Bb1 Bb2 Bb1 F2 Bb1 Db2 Bb1
+bass    C2 C2 C3 C2 E2 C2 D2 E2         | F2 F2 F3 F2 C3 Ab2 F2 G2
+pluck   0120 1201 2012 0123
+keys    x..x ..x. .x.. x...
+strings x
+kick    x... x.x. x... x.x.
+snare   .... x... .... x...  | .... x... .... x...  | .... x... .... x...     | .... x... ..x. xxxx
+hat     x.x. x.x. x.x. x.x.
+crash   x | . | . | . | . | . | . | .
+
+section light
+chords  Ab                        | Gb                      | Db                        | Eb
+brass   Ab4 - - Bb4 - - Eb5 -     | - - Db5 - Bb4 - Gb4 -   | Ab4 - - Bb4 - - F5 -      | - - Eb5 - Bb4 - G4 -
+bass    Ab2 . Ab2 Eb3 . Ab2 C3 Ab2 | Gb2 . Gb2 Db3 . Gb2 Bb2 Gb2
+bass    Db2 . Db2 Ab2 . Db3 Ab2 D2 | Eb2 . Eb2 Bb2 . Eb3 G2 G2
+chords  Ab                        | Fm                      | Db                        | Eb
+brass   C5 - - Bb4 Ab4 - Eb5 -    | F5 - - Eb5 C5 - Ab4 -   | Db5 - - C5 Bb4 - Ab4 -    | Bb4 - - - - - Eb5 G5
+bass    Ab2 . Ab2 Eb3 . Ab2 C3 G2 | F2 . F2 C3 . F2 Ab2 Eb2 | Db2 . Db2 Ab2 . Db3 F2 D2 | Eb2 . Eb2 Bb2 . Eb3 F3 G3
+glass   0.1. 2.3. 4.3. 2.1.
+strings x
+kick    x... ..x. x... ....
+snare   .... x... .... x...
+hat     x... x... x... x...
+open    ..x. ..x. ..x. ..x.
+crash   x | . | . | . | . | . | . | .
+
+section rise
+chords  Ab                   | Bb                  | Db                   | C7
+lead    Eb5 - - Ab5 - - C6 - | D5 - - F5 - - Bb5 - | F5 - - Ab5 - - Db6 - | C6 - - - Bb5 - G5 -
+second  C5 - - Eb5 - - Ab5 - | Bb4 - - D5 - - F5 - | Db5 - - F5 - - Ab5 - | G5 - - - G5 - E5 -
+bass    Ab2 Ab2 Ab3 Ab2 Eb3 Ab2 C3 A2  | Bb2 Bb2 Bb3 Bb2 F3 Bb2 D3 C3
+bass    Db3 Db2 Db3 Db2 Ab2 Db2 F2 Db2 | C2 C2 C3 C2 D2 D3 E2 E3
+keys    x..x ..x. .x.. x...
+strings x
+kick    x... x... x... x...  | x... x... x... x... | x... x... x... x...  | x.x. x.x. x.x. x.x.
+snare   .... x... .... x...  | .... x... .... x... | .... x... .... x...  | x.x. xxx. x.xx xxxx
+hat     x.x. x.x. x.x. x.x.
+)";
+
+// The quarry: a game between two dangers.
+constexpr char kQuarry[] = R"(
+tempo 144
+form |: dig dig_on deeper
+
+section dig
+chords  E                      | A                      | E                        | B7
+lead    E5 - G#5 B5 - G#5 E5 - | C#5 - E5 A5 - - E5 -   | B4 - E5 G#5 - E5 B4 -    | D#5 - - F#5 - - A4 B4
+bass    E2 . E3 E2 . B2 G#2 E2 | A2 . A3 A2 . E3 C#3 A2 | E2 . E3 E2 . B2 G#2 A2   | B2 . B2 F#2 . B2 A2 F#2
+chords  E                      | A                      | B7                       | E
+lead    E5 - G#5 B5 - G#5 E5 - | C#5 - E5 A5 - - C#6 -  | B5 - A5 F#5 - D#5 B4 -   | E5 - - - . . . .
+bass    E2 . E3 E2 . B2 G#2 E2 | A2 . A3 A2 . E3 C#3 A2 | B2 . B2 F#2 . D#2 F#2 B2 | E2 . B2 G#2 . E2 F#2 G#2
+keys    ..x. ..x. .x.. x...
+pluck   0.1. 2.1. 0.2. 3.2.
+kick    x... ..x. x... ..x.
+snare   .... x... .... x..o
+hat     x.xx x.xx x.xx x.xx
+
+section dig_on
+chords  C#m                  | A                    | E                       | B
+brass   G#5 - - E5 - - C#5 - | A5 - - E5 - - C#5 -  | B5 - - G#5 E5 - F#5 G#5 | F#5 - - - D#5 - B4 -
+second  E5 - - C#5 - - G#4 - | E5 - - C#5 - - A4 -  | G#5 - - E5 B4 - D#5 E5  | D#5 - - - B4 - F#4 -
+bass    C#3 . C#3 G#2 . C#3 E3 C#3 | A2 . A2 E2 . A2 C#3 A2
+bass    E2 . E2 B2 . G#2 E2 D#2    | B2 . B2 F#2 . B2 D#3 B2
+chords  C#m                  | F#m                  | A                       | B7
+brass   G#5 - - E5 - - C#5 - | A5 - - F#5 - - C#5 - | E5 - - C#5 - - A4 -     | B4 - D#5 - F#5 - A5 -
+second  E5 - - C#5 - - G#4 - | F#5 - - C#5 - - A4 - | C#5 - - A4 - - E4 -     | F#4 - B4 - D#5 - F#5 -
+bass    C#3 . C#3 G#2 . C#3 E3 C#3 | F#2 . F#2 C#3 . F#2 A2 G#2
+bass    A2 . A2 E2 . A2 C#3 A2     | B2 . B2 F#2 . A2 F#2 D#2
+strings x
+kick    x... ..x. x... ..x.
+snare   .... x... .... x...  | .... x... .... x...  | .... x... .... x...     | .... x... .... xxxx
+hat     x... x... x... x...
+open    ..x. ..x. ..x. ..x.
+crash   x | . | . | . | . | . | . | .
+
+section deeper
+chords  C                   | D                    | E                    | E
+bell    E5 - G5 - C6 - G5 - | F#5 - A5 - D6 - A5 - | G#5 - B5 - E6 - - -  | - - . . . . . .
+bass    C2 - - - G2 - E2 C2 | D2 - - - A2 - F#2 D2 | E2 - - - B2 - G#2 E2 | E2 - - - B2 - G#2 E2
+chords  C                   | D                    | B7sus4               | B7
+bell    E5 - G5 - C6 - G5 - | F#5 - A5 - D6 - A5 - | E5 - F#5 - A5 - - -  | D#5 - F#5 - A5 - B5 -
+bass    C2 - - - G2 - E2 C2 | D2 - - - A2 - F#2 A2 | B2 - - - F#2 - B2 -  | B2 - B2 - A2 - F#2 D#2
+pluck   0120 1201 2012 0123
+kick    x... .... ..x. ....
+tom     .... ..x. .... .... | .... ..x. .... ..xx
+hat     x.x. x.x. x.x. x.x.
+)";
+
+// The choice of a ship: a hangar in the evening, and time to look around.
+constexpr char kHangar[] = R"(
+tempo 104
+form |: ships ships_warm window
+
+section ships
+chords  Fmaj7                  | Em7b5 A7              | Dm7                  | Cm7 F7
+flute   A4 - C5 - E5 - - C5    | D5 - - Bb4 C#5 - E5 - | F5 - - - - - E5 D5   | Eb5 - - D5 C5 - A4 -
+slap    F2 - A2 - C3 - A2 F2   | E2 - Bb2 - A2 - C#3 - | D3 - A2 - F2 - D2 -  | C2 - G2 - F2 - A2 -
+chords  Bbmaj7                 | Am7 Dm7               | Gm7                  | C7sus4 C7
+flute   D5 - - - F5 - A5 -     | G5 - - E5 F5 - - D5   | D5 - - - Bb4 - C5 D5 | F5 - - - E5 - - -
+slap    Bb2 - D3 - F3 - D3 Bb2 | A2 - E2 - D2 - F2 F#2 | G2 - D3 - Bb2 - G2 - | C3 - G2 - C2 - E2 -
+keys    ..x- --x. .x-- ..x.
+kick    x... ..o. ..x. ....
+snare   .... o... .... o..o
+hat     x.o. x.oo x.o. x.oo
+
+section ships_warm
+chords  Fmaj7                  | Em7b5 A7              | Dm7                  | Cm7 F7
+flute   A4 - C5 - E5 - - C5    | D5 - - Bb4 C#5 - E5 - | A5 - - - F5 - E5 D5  | Eb5 - - G5 F5 - C5 -
+second  F4 - A4 - C5 - - A4    | Bb4 - - G4 A4 - C#5 - | F5 - - - D5 - C5 A4  | C5 - - Eb5 C5 - A4 -
+slap    F2 - A2 - C3 - A2 F2   | E2 - Bb2 - A2 - C#3 - | D3 - A2 - F2 - D2 -  | C2 - G2 - F2 - A2 -
+chords  Bbmaj7                 | Am7 Dm7               | Gm7 C7               | Fmaj7
+flute   D5 - - - F5 - A5 -     | G5 - - E5 F5 - - D5   | D5 - Bb4 - E5 - C5 - | A4 - - - - - . .
+second  Bb4 - - - D5 - F5 -    | E5 - - C5 D5 - - A4   | Bb4 - G4 - C5 - G4 - | E4 - - - - - . .
+slap    Bb2 - D3 - F3 - D3 Bb2 | A2 - E2 - D2 - F2 F#2 | G2 - D2 - C2 - E2 -  | F2 - C3 - A2 - C3 -
+keys    ..x- --x. .x-- ..x.
+strings x | xx | x | xx | x | xx | xx | x
+kick    x... ..o. ..x. ....
+snare   .... o... .... o..o
+hat     x.o. x.oo x.o. x.oo
+
+section window
+chords  Bbmaj7              | C7                  | Am7                | Dm7
+bell    D5 - - F5 - - A5 -  | G5 - - E5 - - C5 -  | C5 - - E5 - - G5 - | F5 - - D5 - - A4 -
+slap    Bb2 - - - F2 - D2 - | C2 - - - G2 - Bb2 - | A2 - - - E2 - C2 - | D2 - - - A2 - F2 F#2
+chords  Gm7                 | C7                  | Fmaj7              | C7sus4 C7
+bell    Bb4 - - D5 - - F5 - | E5 - - C5 - - Bb4 - | A4 - - C5 - - E5 - | F5 - - - E5 - - -
+slap    G2 - - - D3 - Bb2 - | C3 - - - G2 - E2 -  | F2 - - - C3 - A2 - | C3 - - - C2 - E2 -
+glass   0... 2... 1... 3...
+strings x | x | x | x | x | x | x | xx
+kick    x... .... ..x. ....
+hat     x.o. x.o. x.o. x.oo
+)";
+
+// A name among the best: proud, and in no hurry.
+constexpr char kRanking[] = R"(
+tempo 108
+form |: names stars
+
+section names
+chords  G                   | Am7                 | D7                   | G
+brass   G4 - - A4 - - D5 -  | - - C5 - A4 - E5 -  | D5 - - C5 A4 - F#4 - | B4 - - - - - . .
+bass    G2 - - D2 G2 - B2 - | A2 - - E2 C3 - A2 - | D3 - - A2 F#2 - D2 - | G2 - - D2 G2 - F#2 -
+chords  Em                  | C                   | Am7                  | D7
+brass   E5 - - D5 B4 - G4 - | E5 - - G5 - - E5 -  | C5 - - D5 E5 - A4 -  | F#4 - A4 - C5 - - -
+bass    E2 - - B2 E2 - D2 - | C2 - - G2 C3 - B2 - | A2 - - E2 C3 - A2 -  | D3 - - A2 F#2 - D2 -
+pluck   0.1. 2.1. 0.1. 2.3.
+strings x
+kick    x... .... x... ....
+snare   .... x.oo .... x..o
+hat     x.o. x.o. x.o. x.o.
+
+section stars
+chords  C                   | D                   | Bm                  | Em
+bell    G5 - - - E5 - - -   | F#5 - - - D5 - A4 - | D5 - - - F#5 - - -  | G5 - - F#5 E5 - B4 -
+bass    C3 - - - G2 - E2 -  | D3 - - - A2 - F#2 - | B2 - - - F#2 - D2 - | E2 - - - B2 - G2 -
+chords  C                   | Am7                 | D7sus4 D7           | G
+bell    E5 - - D5 C5 - G4 - | A4 - C5 - E5 - G5 - | G5 - - - F#5 - - -  | G5 - - - - - . .
+bass    C3 - - - G2 - C2 -  | A2 - - - E2 - C3 -  | D3 - - - A2 - F#2 - | G2 - - - D2 - F#2 -
+glass   0... 2... 1... 3...
+strings x | x | x | x | x | x | xx | x
+kick    x... .... ..x. ....
+hat     x.o. x.o. x.o. x.o.
+)";
+
+// The light goes out, but not quite. It ends before the game would stop it, after eight seconds and a half.
+constexpr char kGameOver[] = R"(
+tempo 116
+form end
+
+section end
+chords  Bm G                 | Em7 A7               | Dadd9
+flute   F#5 - - E5 D5 - B4 - | G4 - B4 - C#5 - E5 - | D5 - - - - - - -
+second  D5 - - B4 B4 - G4 -  | E4 - G4 - G4 - C#5 - | A4 - - - - - - -
+bass    B2 - - - - - G2 -    | E2 - - - A2 - C#3 -  | D3 - - - D2 - - -
+strings xx                   | xx                   | x
+glass   0.1. 2... 0.1. 2...  | 0.1. 2... 0.1. 2...  | 0.1. 2.3. 4.5. 6.7.
+)";
+
+// What is told before the title, and in two parts before a journey. The pictures last as long as this.
+constexpr char kOpening[] = R"(
+tempo 130
+form light
+
+section light
+chords  Dadd9              | Gmaj7 A
+bell    D5 - - E5 - - A5 - | - - F#5 - E5 - - -
+bass    D2 - - - - - - -   | G2 - - - A2 - - -
+strings x                  | xx
+glass   0.1. 2.3. 4.3. 2.1.
+)";
+constexpr char kStory[] = R"(
+tempo 140
+form wish
+
+section wish
+chords  Bm7                 | Gmaj7 A
+flute   D5 - - E5 - - F#5 - | - - B5 - A5 - - -
+bass    B2 - - - F#2 - - -  | G2 - - - A2 - - -
+strings x                   | xx
+glass   0.1. 2.3. 4.3. 2.1.
+)";
+constexpr char kDeparture[] = R"(
+tempo 137
+form engines off
+
+section engines
+chords  D                   | C                    | G                      | A7sus4 A7
+brass   D5 - - E5 - - A5 -  | - - G5 - E5 - C5 -   | D5 - - E5 - - B5 -     | A5 - - - G5 - E5 -
+bass    D2 . D2 . D2 . D2 . | C2 . C2 . C2 . C2 B1 | G2 . G2 G2 . G2 G2 G#2 | A2 A2 A2 A2 A2 A2 B2 C#3
+strings x                   | x                    | x                      | xx
+pluck   0.1. 2.1. 0.1. 2.1. | 0.1. 2.1. 0.1. 2.1.  | 0120 1201 2012 0123    | 0120 1201 2012 0123
+kick    x... .... x... .... | x... .... x... ....  | x... x... x... x...    | x... x... x.x. x.x.
+snare   .                   | .                    | .                      | o.o. o.o. oooo xxxx
+hat     .                   | .                    | x.x. x.x. x.x. x.x.    | x.x. x.x. x.x. x.x.
+
+section off
+chords  D
+brass   F#5 - - - - - - -
+second  D5 - - - - - - -
+bass    D2 - - - - - - -
+strings x
+pluck   0123 4567 8... ....
+crash   x
+kick    x
+)";
+
+// After the last loop, and wherever the worst is over.
+constexpr char kHome[] = R"(
+tempo 92
+form |: landing evening
+
+section landing
+chords  D                    | A                  | Bm                    | F#m
+flute   F#5 - - E5 D5 - A4 - | C#5 - - - E5 - - - | D5 - - C#5 B4 - F#4 - | A4 - - - C#5 - - -
+bass    D2 - - - A2 - - -    | C#3 - - - A2 - - - | B2 - - - F#2 - - -    | A2 - - - F#2 - - -
+chords  G                    | D                  | Em7                   | A7sus4 A7
+flute   B4 - - D5 G5 - F#5 - | F#5 - - - D5 - - - | G5 - - F#5 E5 - B4 -  | D5 - - - C#5 - E5 -
+bass    G2 - - - B2 - - -    | A2 - - - D2 - - -  | E2 - - - G2 - - -     | A2 - - - A2 - C#3 -
+keys    x--- --.. x--- --..
+strings x | x | x | x | x | x | x | xx
+
+section evening
+chords  Bm                  | G                    | D                    | A
+bell    F#5 - - - D5 - B4 - | G5 - - F#5 D5 - B4 - | A5 - - F#5 - - D5 -  | E5 - - - C#5 - A4 -
+bass    B2 - - - F#2 - - -  | G2 - - - D3 - - -    | D3 - - - A2 - - -    | A2 - - - E2 - - -
+chords  G                   | A                    | Em7 A7               | D
+bell    B4 - - D5 G5 - B5 - | A5 - - - E5 - - -    | G5 - E5 - C#5 - E5 - | D5 - - - - - . .
+bass    G2 - - - B2 - - -   | C#3 - - - A2 - - -   | E2 - - - A2 - C#3 -  | D3 - - - D2 - - -
+glass   0.1. 2.3. 4.3. 2.1.
+strings x | x | x | x | x | x | xx | x
+kick    x... .... ..x. ....
+hat     x... x... x... x...
+)";
+
+struct Piece {
+    const char* name;
     const char* text;
 };
 
-struct Piece {
-    const char* label;
-    f32 beats_per_minute;
-    u32 beats;
-    std::vector<Part> parts;
-};
-
-const Note kKick{kSine, 0, 0.22, 1, 0.3, 0.6, 0.003, 4};
-const Note kSnare{kNoise, 0, 0.16, 1, 0.5, 0.22, 0.003, 5};
-const Note kHat{kNoise, 0, 0.05, 1, 1, 0.07, 0.003, 5, 0.3};
-
 const Piece kPieces[] = {
-    {"stage", 138, 32, {
-        {{kReed, 0, 0.26, 1, 1, 0.3, 0.005, 3}, Part::kTogether, 0, 0.5,
-         "A2*8 F2*8 C3*8 G2*8 A2*8 F2*8 D3*8 E2*8"},
-        {{kTriangle, 0, 0.3, 1, 1, 0.13, 0.005, 4, -0.5}, Part::kInTurn, 0.3, 1,
-         "A3C4E4C4*4 A3C4F4C4*4 G3C4E4C4*4 G3B3D4B3*4 A3C4E4C4*4 A3C4F4C4*4 A3D4F4D4*4 G#3B3E4B3*4"},
-        {{kReed, 0, 0.5, 1, 1, 0.17, 0.012, 2.5, 0.15}, Part::kTogether, 0.25, 0.5,
-         "E5 . . E5 D5 . C5 . A4 . . C5 C5 . D5 . E5 . . G5 E5 . D5 . D5 . . B4 . . G4 . "
-         "E5 . . E5 D5 . C5 . A4 . . C5 F5 . E5 . D5 . . F5 E5 . D5 . E5 . . . G#5 . B5 ."},
-        {kKick, Part::kTogether, 0, 1, "A3"},
-        {kSnare, Part::kTogether, 0, 1, ". A8"},
-        {kHat, Part::kTogether, 0, 0.5, ". A9"}}},
-    {"calm", 92, 16, {
-        {{kSine, 0, 3, 1, 1, 0.12, 0.25, 1}, Part::kTogether, 0, 4, "C3E3G3B3 A2C3E3G3 F2A2C3E3 G2B2D3G3"},
-        {{kTriangle, 0, 0.7, 1, 1, 0.1, 0.006, 4, -0.5}, Part::kInTurn, 0.35, 2,
-         "C4E4G4B4*2 A3C4E4G4*2 F3A3C4E4*2 G3B3D4G4*2"},
-        {{kSine, 0, 1.1, 1, 1, 0.2, 0.008, 4, 0.3}, Part::kTogether, 0.35, 0.5,
-         "E5 . . G5 . . B5 . A5 . . G5 . . E5 . F5 . . A5 . . C6 . B5 . A5 . G5 . D5 ."}}},
-    {"boss", 156, 32, {
-        {{kReed, 0, 0.18, 1, 1, 0.32, 0.004, 3}, Part::kTogether, 0, 0.5,
-         "E2 E2 E3 E2*3 E3 D3 E2 E2 E3 E2*3 G2 F#2 C3*8 D3*8 "
-         "E2 E2 E3 E2*3 E3 D3 E2 E2 E3 E2*3 G2 F#2 F2*8 B2*8"},
-        {{kTriangle, 0, 0.22, 1, 1, 0.14, 0.004, 4, -0.4}, Part::kInTurn, 0.25, 1,
-         "E4G4B4G4*8 E4G4C5G4*4 F#4A4D5A4*4 E4G4B4G4*8 F4A4C5A4*4 F#4B4D#5B4*4"},
-        {{kReed, 0, 0.7, 1, 1, 0.16, 0.015, 2, 0.2}, Part::kTogether, 0.25, 1,
-         "B4 . E5 . F#5 G5 . F#5 E5 . C5 . D5 . A4 . B4 . E5 . G5 B5 . A5 A5 . F5 . F#5 . D#5 ."},
-        {kKick, Part::kTogether, 0, 1, "A3"},
-        {kSnare, Part::kTogether, 0, 1, ". A8"}}},
+    {"stage1", kStage1}, {"stage2", kStage2}, {"stage3", kStage3}, {"stage4", kStage4}, {"stage5", kStage5},
+    {"boss", kBoss}, {"giant", kGiant}, {"last", kLast}, {"quarry", kQuarry}, {"hangar", kHangar},
+    {"ranking", kRanking}, {"game_over", kGameOver}, {"opening", kOpening}, {"story", kStory},
+    {"departure", kDeparture}, {"home", kHome},
 };
-
-std::vector<f32> read_pitches(const std::string& word) {
-    constexpr int kSteps[] = {9, 11, 0, 2, 4, 5, 7};  // of A to G above C
-    std::vector<f32> pitches;
-    for (std::size_t i = 0; i + 1 < word.size() && word[i] != '*'; ++i) {
-        int step = kSteps[word[i] - 'A'];
-        if (word[++i] == '#') ++step, ++i;
-        pitches.push_back(440 * std::exp2(f32(step - 9) / 12 + f32(word[i] - '4')));
-    }
-    return pitches;
-}
-
-std::vector<std::vector<f32>> read_steps(const char* text) {
-    std::vector<std::vector<f32>> steps;
-    std::istringstream in(text);
-    for (std::string word; in >> word;) {
-        std::size_t star = word.find('*');
-        steps.insert(steps.end(), star == word.npos ? 1 : std::stoul(word.substr(star + 1)), read_pitches(word));
-    }
-    return steps;
-}
-
-// The first notes come once more after the last ones, which still ring: there it goes on from the second beginning.
-Bytes play(const Piece& piece) {
-    constexpr f32 kLevel = 0.4, kEchoDelay = 0.28;
-    constexpr u32 kRinging = 3 * kRate / 2;
-    f32 beat = 60 / piece.beats_per_minute;
-    u32 loop = u32(f32(piece.beats) * beat * kRate);
-    Track track(loop + kRinging);
-    for (const Part& part : piece.parts) {
-        auto steps = read_steps(part.text);
-        for (u32 i = 0; f32(i) * part.beats_per_step < f32(piece.beats); ++i) {
-            Note note = part.sound;
-            note.start = f32(i) * part.beats_per_step * beat;
-            const auto& pitches = steps[i % steps.size()];
-            for (f32 pitch : pitches) {
-                note.from = pitch * part.sound.from;
-                note.to = pitch * part.sound.to;
-                Note echo = note;
-                echo.start += kEchoDelay, echo.volume *= part.echo, echo.pan = -note.pan;
-                for (u32 later : {0u, loop}) {
-                    track.add(note, later);
-                    if (part.echo > 0) track.add(echo, later);
-                }
-                if (part.order == Part::kInTurn) note.start += part.beats_per_step * beat / f32(pitches.size());
-            }
-        }
-    }
-    return make_stream({{samples(track.left, kLevel), samples(track.right, kLevel)}, Wave::kAdpcm, kRate, kRinging});
-}
 
 }  // namespace
 
 std::vector<std::string> make_music(GameFiles& files) {
-    std::vector<std::string> streams;
-    for (const Piece& piece : kPieces) {
-        streams.push_back(std::string("sound/") + piece.label + ".stream");
-        files.add(2, streams.back(), play(piece));
+    std::vector<std::future<Bytes>> streams;
+    for (const Piece& piece : kPieces)
+        streams.push_back(std::async(std::launch::async, [&piece] {
+            return make_stream(play_composition(piece.name, piece.text));
+        }));
+    std::vector<std::string> names;
+    for (std::size_t i = 0; i < streams.size(); ++i) {
+        names.push_back(std::string("sound/") + kPieces[i].name + ".stream");
+        files.add(2, names.back(), streams[i].get());
     }
-    return streams;
+    return names;
 }

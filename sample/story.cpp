@@ -8,6 +8,7 @@ namespace {
 
 constexpr char kOpening[] = R"(
 start:
+    music 6
     picture 15 "2#sky.bmp"
     sprite 0 15 50
     window 0 0 0 320 240
@@ -25,10 +26,11 @@ start:
 
 constexpr char kStory[] = R"(
 start:
+    music 12
     wide_text 0 30 "It wanted to see the planets." 0.0
     move 0 9999 220 0
     wait_text 0
-    wait 60
+    wait 175
     end
 )";
 
@@ -39,6 +41,7 @@ constexpr char kControls[] = R"(
 )";
 
 constexpr char kDeparture[] = R"(
+    music 13
     model 1 0 40
     play 1 26 1
     scale 1 200 200 0

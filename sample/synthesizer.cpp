@@ -6,7 +6,7 @@
 #include <utility>
 
 // The jump is rounded over two samples: a sharp one would add false notes.
-static f32 saw(f32 phase, f32 step) {
+f32 saw(f32 phase, f32 step) {
     f32 before = std::max(0.0f, 1 - (1 - phase) / step), behind = std::max(0.0f, 1 - phase / step);
     return 2 * phase - 1 - before * before + behind * behind;
 }

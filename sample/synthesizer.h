@@ -29,4 +29,5 @@ struct Track {
     void add(const Note& note, u32 later = 0);
 };
 
+f32 saw(f32 phase, f32 step);  // at a place in its wave, from 0 to 1, of which a sample is one step
 std::vector<s16> samples(const std::vector<f32>& values, f32 level);  // what is too loud is cut

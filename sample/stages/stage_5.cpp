@@ -118,7 +118,8 @@ const std::vector<Placement> kWay = {
     {kRow, 4400, 280, 4, 40},  // from here on for who comes back behind the second ring, too
     with_item({kSineHomer, 4500, 180}),
     with_item({kSineHomer, 4620, 300}),
-    {kMusic, 4880, 240, 10},
+    {kMusic, 4700, 240, 10},
+    {kMusic, 4880, 240, 16},
     {kScriptTarget, 4900, 240},
 };
 

@@ -8,10 +8,12 @@ namespace {
 constexpr s32 kCell = 2 * kTile;
 constexpr u32 kApproach = 20;   // cells before the map begins
 constexpr s32 kAboveGround = 16;  // for what finds the ground by itself
+constexpr u32 kExtraMusic = 9;  // executable/sound.txt says which number plays what
 constexpr u32 kFixedTypes[] = {kTurret, kTurretAbove, kStrongTurret, kStrongTurretAbove, kLauncher, kLauncherAbove};
 
 // Between two loops, and when the journey is over.
 constexpr char kNextLoop[] = R"(
+    music 13
     text 0 3 "ONCE MORE" 1
     move 0 176 220 0
     colour 0 255 255 255 0 0
@@ -23,6 +25,7 @@ constexpr char kNextLoop[] = R"(
 )";
 constexpr const char* kAfterLoops[] = {"THERE IS MORE OUT THERE", "THE STARS KNOW YOUR NAME", "THE LONG WAY IS DONE"};
 constexpr char kHome[] = R"(
+    music 5
     text 0 3 "HOME AGAIN" 1
     move 0 160 220 0
     colour 0 255 255 255 0 0
@@ -32,7 +35,8 @@ constexpr char kHome[] = R"(
 )";
 
 std::string message_script(const std::string& text) {
-    return "text 0 3 \"" + text + "\" 0\n"
+    return "music 12\n"
+           "text 0 3 \"" + text + "\" 0\n"
            "move 0 " + std::to_string(320 - 8 * int(text.size())) + " 232 0\n"
            "colour 0 255 255 255 0 0\n"
            "colour 0 255 255 255 255 60\n"
@@ -45,7 +49,7 @@ std::string script_text(const Stage& stage) {
     std::string number = stage.number <= kStages ? "STAGE " + std::to_string(stage.number) : "EXTRA STAGE";
     auto centred = [](const std::string& text, int width) { return std::to_string(320 - int(text.size()) * width / 2); };
     std::string x = centred(number, 32), name_x = centred(stage.name, 16);
-    std::string music = "music " + std::to_string(stage.number - 1) + "\n";
+    std::string music = "music " + std::to_string(stage.number <= kStages ? stage.number - 1 : kExtraMusic) + "\n";
     return music +
            "sheet 17 \"2#font.bmp\"\n"
            "text 0 3 \"" + number + "\" 1\n"

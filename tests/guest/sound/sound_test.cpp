@@ -16,6 +16,7 @@
 namespace {
 
 constexpr u32 kFrame = kSampleRate / 60;
+constexpr Global<be_u32> sound_of_music_5{0x80230578 + 5 * sizeof(be_u32)};
 
 // Level tones tell by their sum what plays: three pieces of music loop, two effects last for half a second.
 struct SoundFiles {
@@ -60,6 +61,7 @@ constexpr s16 kMusic0 = 1000, kMusic1 = 2000, kMusic2 = 4000, kEffect40 = 8000, 
 class GameSound : public testing::Test {
 protected:
     SoundInterface* sound = create_sound();
+    u32 samples_music_5 = sound_of_music_5;
 
     void load(const SoundFiles& sounds = {}) {
         OnGuestStack<SoundFileMap> files;
@@ -75,12 +77,14 @@ protected:
         sound_manager_setup(sound->manager, files, "tones");
     }
     void SetUp() override {
+        sound_of_music_5 = 1;
         load();
         next_frame();
     }
     void TearDown() override {
         delete_node(sound);
         heard(10);
+        sound_of_music_5 = samples_music_5;
     }
 
     // What is heard on the left after some frames of the game.
@@ -332,9 +336,9 @@ TEST_F(GameSound, SoundFilesAreLoadedOnceUnderTheirNames) {
     constexpr Address kFiles = 0x8023C5F8;
     constexpr Global<SoundFileMap> files{0x802D62E8};
     auto text = [](const char* characters) { return std::strcpy(static_cast<char*>(game_new(32)), characters); };
-    char *music = text("sound/stage.stream"), *music_path = text("2#sound/stage.stream");
+    char *music = text("sound/stage1.stream"), *music_path = text("2#sound/stage1.stream");
     Entry entries[] = {
-        {text("2#sound/none.bin"), text("missing")}, {music_path, music}, {music_path, text("sounds.bin")}};
+        {text("2#sound/none.bin"), text("missing")}, {music_path, music}, {music_path, text("sounds.bin")}, {}};
     Entry before[std::size(entries)];
     std::memcpy(before, at(kFiles), sizeof before);
     std::memcpy(at(kFiles), entries, sizeof entries);
@@ -354,4 +358,15 @@ TEST_F(GameSound, SoundFilesAreLoadedOnceUnderTheirNames) {
         sound->stop_sound(effect);
     }
     std::memcpy(at(kFiles), before, sizeof before);
+}
+
+TEST_F(GameSound, TheSampleHasMusicForEveryNumber) {
+    game_folder = sample_game();
+    file_system_static_init();
+    sound_file_map_static_init();
+    sound_load_data(sound);
+    for (u32 number = 0; number < 18; ++number) {
+        sound->play_music(number);
+        EXPECT_TRUE(sound->manager->music_handle->sound) << number;
+    }
 }
