@@ -155,13 +155,18 @@ SoundFormat format_of(const Recording& recording) {
             loops ? recording.loop_start : 0, frames};
 }
 
-// Waves count the half-bytes of ADPCM, headers included.
-void count_half_bytes(be_u32& place) { place = place / kAdpcmFrame * 16 + place % kAdpcmFrame + 2; }
+// Waves count the half-bytes of ADPCM, headers included, and name the last sample instead of the place behind it.
+void count_as_waves(SoundFormat& format) {
+    format.end -= 1;
+    if (format.format != Wave::kAdpcm) return;
+    for (be_u32* place : {&format.loop_start, &format.end})
+        *place = *place / kAdpcmFrame * 16 + *place % kAdpcmFrame + 2;
+}
 
 // Leaves the samples to the caller, who knows where they go.
 void add_wave(Block& block, u32 record, const Recording& recording, Bytes& samples) {
     WaveInfo info{format_of(recording)};
-    if (recording.format == Wave::kAdpcm) count_half_bytes(info.format.loop_start), count_half_bytes(info.format.end);
+    count_as_waves(info.format);
     info.data_offset = u32(samples.size());
     std::vector<be_u32> channels;
     for (u32 i = 0; i < recording.channels.size(); ++i) {
@@ -175,6 +180,101 @@ void add_wave(Block& block, u32 record, const Recording& recording, Bytes& sampl
     info.channel_table = u32(block.content.size()) - record;
     for (be_u32 channel : channels) put(block.content, channel);
     block.set(record, info);
+}
+
+WaveNote make_note(const WaveEffect& effect, u32 wave) {
+    return {s32(wave), effect.course, 0, 0, 0, effect.key, effect.volume, 64, 0, 1};
+}
+
+SoundReference of_type(SoundReference place, u8 type) { return {place.kind, type, 0, place.offset}; }
+
+// What is chosen up to a key or a velocity.
+struct Choice {
+    u8 highest;
+    SoundReference entry;
+};
+
+SoundReference add_choices(Block& bank, const std::vector<Choice>& choices) {
+    if (choices.size() == 1 && choices[0].highest == 127) return choices[0].entry;
+    auto one_by_one = [](const Choice& one, const Choice& next) { return next.highest != one.highest + 1; };
+    bool is_list = choices.size() > 1 && std::ranges::adjacent_find(choices, one_by_one) == choices.end();
+    Bytes record;
+    if (is_list) record = {choices.front().highest, choices.back().highest};
+    else record.push_back(u8(choices.size()));
+    for (const Choice& choice : choices)
+        if (!is_list) record.push_back(choice.highest);
+    align(record, 4);
+    for (const Choice& choice : choices) put(record, choice.entry);
+    SoundReference place = bank.add(record[0]);
+    bank.content.pop_back();
+    append(bank.content, record);
+    return of_type(place, is_list ? kBankList : kBankRanges);
+}
+
+SoundReference add_instrument(Block& bank, const InstrumentParts& parts, std::vector<const Recording*>& recordings) {
+    std::vector<Choice> keys;
+    for (auto part = parts.begin(); part != parts.end();) {
+        std::vector<Choice> velocities;
+        u8 key = part->highest_key;
+        for (; part != parts.end() && part->highest_key == key; ++part) {
+            WaveNote note = make_note(part->wave, u32(recordings.size()));
+            note.pan = part->wave.pan;
+            note.pitch = part->wave.pitch;
+            note.plays_through = part->plays_through;
+            recordings.push_back(&part->wave.recording);
+            velocities.push_back({part->highest_velocity, of_type(bank.add(note), kBankNote)});
+            bank.content.resize(bank.content.size() + 28);  // references that nobody needs
+        }
+        keys.push_back({key, add_choices(bank, velocities)});
+    }
+    return add_choices(bank, keys);
+}
+
+// A list of records, whose samples lie apart.
+Block list_waves(const std::vector<const Recording*>& recordings, WaveStore store, Bytes& samples) {
+    u32 count = u32(recordings.size());
+    u32 entry_size = store == WaveStore::kReferences ? sizeof(SoundReference) : sizeof(be_u32);
+    Block list{sound_magic("WAVE"), Bytes(sizeof(be_u32) + count * entry_size)};
+    list.set(0, be_u32(count));
+    for (u32 i = 0; i < count; ++i) {
+        SoundReference record = list.add(WaveInfo{});
+        u32 entry = u32(sizeof(be_u32)) + i * entry_size;
+        if (store == WaveStore::kReferences) list.set(entry, record);
+        else if (store == WaveStore::kOffsets) list.set(entry, record.offset);
+        else list.set(entry, be_u32(u32(record.offset + sizeof(SoundBlockHeader))));
+        add_wave(list, record.offset, *recordings[i], samples);
+    }
+    return list;
+}
+
+// A file for each wave. With padding, the wave's record says where the samples begin.
+Bytes archive_waves(const std::vector<const Recording*>& recordings, bool padded) {
+    Block places{sound_magic("TABL"), Bytes(sizeof(be_u32))}, files{sound_magic("DATA")};
+    places.set(0, be_u32(u32(recordings.size())));
+    for (const Recording* recording : recordings) {
+        Block info{sound_magic("INFO"), Bytes(sizeof(WaveInfo))}, data{sound_magic("DATA")};
+        add_wave(info, 0, *recording, data.content);
+        if (padded) {
+            constexpr u32 kPadding = kAlignment - sizeof(SoundBlockHeader);
+            data.content.insert(data.content.begin(), kPadding, 0);
+            u32 record = header_size(2) + u32(sizeof(SoundBlockHeader));
+            info.set(offsetof(WaveInfo, data_offset), be_u32(last_content({info, data}) + kPadding - record));
+        }
+        Bytes file = make_file(sound_magic("RWAV"), {info, data});
+        u32 place = u32(files.content.size() + (padded ? 0 : sizeof(SoundBlockHeader)));
+        put(places.content, SoundReference{SoundReference::kOffset, 0, 0, place}, be_u32(u32(file.size())));
+        append(files.content, file);
+    }
+    return make_file(sound_magic("RWAR"), {places, files});
+}
+
+WaveFile make_wave_file(u32 magic, const Block& notes, const std::vector<const Recording*>& recordings,
+                        WaveStore store) {
+    if (store == WaveStore::kArchive || store == WaveStore::kPaddedArchive)
+        return {make_file(magic, {notes}), archive_waves(recordings, store == WaveStore::kPaddedArchive)};
+    Bytes samples;
+    Block list = list_waves(recordings, store, samples);
+    return {make_file(magic, {notes, list}), samples};
 }
 
 }  // namespace
@@ -214,56 +314,53 @@ Bytes make_stream(const Recording& recording) {
 }
 
 WaveFile make_waves(const std::vector<WaveEffect>& effects, WaveStore store) {
-    u32 count = u32(effects.size());
-    WaveFile result;
-    Block sounds{sound_magic("DATA"), Bytes(sizeof(be_u32) + count * sizeof(SoundReference))};
-    u32 entry_size = store == WaveStore::kReferences ? sizeof(SoundReference) : sizeof(be_u32);
-    Block list{sound_magic("WAVE"), Bytes(sizeof(be_u32) + count * entry_size)};
-    Block places{sound_magic("TABL"), Bytes(sizeof(be_u32))}, files{sound_magic("DATA")};
-    sounds.set(0, be_u32(count));
-    list.set(0, be_u32(count));
-    places.set(0, be_u32(count));
-    for (u32 i = 0; i < count; ++i) {
-        const WaveEffect& effect = effects[i];
-        SoundReference note = sounds.add(WaveNote{s32(i), 127, 127, 127, 127, 0, {}, 60, effect.volume, 64, 0, 1});
-        SoundReference settings = sounds.add(WaveSettings{effect.pitch, effect.pan});
+    Block sounds{sound_magic("DATA"), Bytes(sizeof(be_u32) + effects.size() * sizeof(SoundReference))};
+    sounds.set(0, be_u32(u32(effects.size())));
+    for (u32 i = 0; i < effects.size(); ++i) {
+        SoundReference note = sounds.add(make_note(effects[i], i));
+        SoundReference settings = sounds.add(WaveSettings{effects[i].pitch, effects[i].pan});
         SoundReference notes = sounds.add_table({note}), tracks = sounds.add_table({});
         SoundReference sound = sounds.add(WaveSound{settings, tracks, notes});
         sounds.set(u32(sizeof(be_u32) + i * sizeof sound), sound);
-        if (store != WaveStore::kArchive) {
-            SoundReference record = list.add(WaveInfo{});
-            u32 entry = u32(sizeof(be_u32)) + i * entry_size;
-            if (store == WaveStore::kReferences) list.set(entry, record);
-            else if (store == WaveStore::kOffsets) list.set(entry, record.offset);
-            else list.set(entry, be_u32(u32(record.offset + sizeof(SoundBlockHeader))));
-            add_wave(list, record.offset, effect.recording, result.samples);
-            continue;
-        }
-        Block info{sound_magic("INFO"), Bytes(sizeof(WaveInfo))}, data{sound_magic("DATA")};
-        add_wave(info, 0, effect.recording, data.content);
-        Bytes file = make_file(sound_magic("RWAV"), {info, data});
-        u32 place = u32(sizeof(SoundBlockHeader) + files.content.size());
-        put(places.content, SoundReference{SoundReference::kOffset, 0, 0, place}, be_u32(u32(file.size())));
-        append(files.content, file);
     }
-    if (store == WaveStore::kArchive) result.samples = make_file(sound_magic("RWAR"), {places, files});
-    std::vector<Block> blocks{sounds};
-    if (store != WaveStore::kArchive) blocks.push_back(list);
-    result.sounds = make_file(sound_magic("RWSD"), blocks);
+    std::vector<const Recording*> recordings;
+    for (const WaveEffect& effect : effects) recordings.push_back(&effect.recording);
+    return make_wave_file(sound_magic("RWSD"), sounds, recordings, store);
+}
+
+WaveFile make_bank(const std::vector<InstrumentParts>& instruments, WaveStore store) {
+    Block bank{sound_magic("DATA"), Bytes(sizeof(be_u32) + instruments.size() * sizeof(SoundReference))};
+    bank.set(0, be_u32(u32(instruments.size())));
+    std::vector<const Recording*> recordings;
+    for (u32 i = 0; i < instruments.size(); ++i) {
+        SoundReference instrument = add_instrument(bank, instruments[i], recordings);
+        bank.set(u32(sizeof(be_u32) + i * sizeof instrument), instrument);
+    }
+    return make_wave_file(sound_magic("RBNK"), bank, recordings, store);
+}
+
+ScoreFile make_scores(const std::vector<ScoreWriter>& scores, const std::vector<InstrumentParts>& instruments) {
+    ScoreFile result;
+    Block data{sound_magic("DATA")};
+    put(data.content, be_u32(sizeof(SoundBlockHeader) + sizeof(be_u32)));
+    for (const ScoreWriter& score : scores) {
+        result.starts.push_back(u32(data.content.size() - sizeof(be_u32)));
+        append(data.content, score.finish());
+    }
+    result.scores = make_file(sound_magic("RSEQ"), {data});
+    result.bank = make_bank(instruments);
     return result;
 }
 
 Bytes make_sound_archive(const std::vector<ListedSound>& sounds, const std::vector<std::string>& streams,
-                         const WaveFile& waves, const std::vector<u8>& limits) {
+                         const WaveFile& waves, const std::vector<u8>& limits, const ScoreFile& scores) {
     Block labels{sound_magic("SYMB")}, info{sound_magic("INFO"), Bytes(sizeof(ArchiveInfo))};
-    Block files{sound_magic("FILE"), waves.sounds};
-    align(files.content);
-    u32 samples = u32(files.content.size());
-    append(files.content, waves.samples);
-
-    std::vector<SoundReference> sound_list, player_list, file_list;
+    Block files{sound_magic("FILE")};
+    std::vector<SoundReference> sound_list, player_list, file_list, item_list;
     for (const ListedSound& sound : sounds) {
-        SoundReference details = info.add(ArchiveWaveDetails{sound.index});
+        SoundReference details = sound.kind == ArchiveSound::kSequence
+                                     ? info.add(ArchiveScoreDetails{scores.starts[sound.index]})
+                                     : info.add(ArchiveWaveDetails{sound.index});
         sound_list.push_back(info.add(ArchiveSound{0, sound.file, sound.player, {}, sound.volume, sound.priority,
                                                    sound.kind, 0, details}));
     }
@@ -274,20 +371,30 @@ Bytes make_sound_archive(const std::vector<ListedSound>& sounds, const std::vect
         info.content.insert(info.content.end(), path.c_str(), path.c_str() + path.size() + 1);
         file_list.push_back(info.add(ArchiveFile{0, 0, 0, text, info.add_table({})}));
     }
-    SoundReference place = info.add(ArchivePlace{0, 0});
-    u32 data_size = u32(waves.sounds.size()), wave_size = u32(waves.samples.size());
-    SoundReference places = info.add_table({place});
-    file_list.push_back(info.add(ArchiveFile{data_size, wave_size, 0, {}, places}));
-    SoundReference item = info.add(ArchiveItem{u32(streams.size()), 0, data_size, 0, wave_size});
-    ArchiveGroup group{0, 0, {}, 0, data_size, 0, wave_size, info.add_table({item})};
-    SoundReference group_place = info.add(group), none = info.add_table({});
-    ArchiveInfo head{info.add_table(sound_list), none, info.add_table(player_list), info.add_table(file_list),
-                     info.add_table({group_place}), none};
-    info.set(0, head);
+    // The other files lie in one group, each with its samples behind it.
+    const Bytes none;
+    for (auto [data, samples] : {std::pair(&waves.sounds, &waves.samples), std::pair(&scores.scores, &none),
+                                 std::pair(&scores.bank.sounds, &scores.bank.samples)}) {
+        u32 places[2], number = u32(item_list.size());
+        for (const Bytes* part : {data, samples}) {
+            align(files.content);
+            places[part == samples] = u32(files.content.size());
+            append(files.content, *part);
+        }
+        u32 data_size = u32(data->size()), wave_size = u32(samples->size());
+        item_list.push_back(info.add(ArchiveItem{u32(file_list.size()), places[0], data_size, places[1], wave_size}));
+        SoundReference place = info.add_table({info.add(ArchivePlace{0, number})});
+        file_list.push_back(info.add(ArchiveFile{data_size, wave_size, 0, {}, place}));
+    }
+    u32 size = u32(files.content.size());
+    SoundReference bank = info.add(ArchiveBank{0, u32(file_list.size()) - 1});
+    ArchiveGroup group{0, 0, {}, 0, size, 0, size, info.add_table(item_list)};
+    SoundReference group_place = info.add(group);
+    info.set(0, ArchiveInfo{info.add_table(sound_list), info.add_table({bank}), info.add_table(player_list),
+                            info.add_table(file_list), info.add_table({group_place}), info.add_table({})});
 
     std::vector<Block> all{labels, info, files};
-    group.data_offset = last_content(all);
-    group.wave_offset = group.data_offset + samples;
+    group.data_offset = group.wave_offset = last_content(all);
     all[1].set(group_place.offset, group);
     return make_file(sound_magic("RSAR"), all);
 }

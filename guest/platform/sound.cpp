@@ -1,15 +1,18 @@
 #include "guest/platform/sound.h"
 
-#include "guest/platform/sound_files.h"
+#include "guest/platform/sound_banks.h"
 #include "runtime/audio/device.h"
 #include "runtime/audio/mixer.h"
+#include "runtime/audio/score_player.h"
 #include "runtime/core/convert.h"
 #include "runtime/core/log.h"
 #include "runtime/core/threads.h"
 
 #include <algorithm>
 #include <cstring>
+#include <map>
 #include <utility>
+#include <variant>
 
 struct Sound {
     Ptr<SoundHandle> handle;
@@ -22,7 +25,7 @@ struct Sound {
 
 namespace {
 
-constexpr f32 kFramesPerSecond = 60, kFullVolume = 127;
+constexpr f32 kFramesPerSecond = 60;
 constexpr u32 kNoPlayer = ~0u;
 
 // The game's archive answers where a file and its wave data lie, or 0, and opens files outside of it.
@@ -65,30 +68,58 @@ const ArchiveSound& find_sound(SoundArchive* archive, u32 number) {
     return info.entry<ArchiveSound>(info.at<ArchiveInfo>(0).sounds, number);
 }
 
-Wave read_sound(SoundArchive* archive, const ArchiveSound& sound) {
-    Wave wave;
-    switch (sound.kind) {
-    case ArchiveSound::kSequence: throw Unreadable{"it is a sequence of notes"};
-    case ArchiveSound::kStream: wave = read_stream(stream_file(archive, sound.file)); break;
-    case ArchiveSound::kWave:
-        wave = read_wave_sound(archived_file(archive, kFileAddress, sound.file),
-                               archived_file(archive, kWaveDataAddress, sound.file),
-                               info_of(archive).follow<ArchiveWaveDetails>(sound.details).index);
-        break;
-    default: throw Unreadable{"it is of kind " + std::to_string(sound.kind)};
+// What a sound of the archive is made of.
+using SoundSource = std::variant<Wave, Score>;
+
+std::map<u32, InstrumentBank> banks;  // those that the archive's scores are played on
+
+Wave read_wave_of(SoundArchive* archive, const ArchiveSound& sound) {
+    if (sound.kind == ArchiveSound::kStream) return read_stream(stream_file(archive, sound.file));
+    if (sound.kind != ArchiveSound::kWave) throw Unreadable{"it is of kind " + std::to_string(sound.kind)};
+    return read_wave_sound(archived_file(archive, kFileAddress, sound.file),
+                           archived_file(archive, kWaveDataAddress, sound.file),
+                           info_of(archive).follow<ArchiveWaveDetails>(sound.details).index);
+}
+
+Score read_score(SoundArchive* archive, const ArchiveSound& sound) {
+    auto& details = info_of(archive).follow<ArchiveScoreDetails>(sound.details);
+    auto bank = banks.find(details.bank);
+    if (bank == banks.end()) throw Unreadable{"its bank isn't loaded"};
+    return {read_commands(archived_file(archive, kFileAddress, sound.file)), details.start, bank->second.instruments};
+}
+
+void load_bank(SoundArchive* archive, const ArchiveSound& sound, u32& room) {
+    SoundBlock info = info_of(archive);
+    u32 number = info.follow<ArchiveScoreDetails>(sound.details).bank;
+    if (banks.contains(number)) return;
+    u32 file = info.entry<ArchiveBank>(info.at<ArchiveInfo>(0).banks, number).file;
+    banks[number] =
+        read_bank(archived_file(archive, kFileAddress, file), archived_file(archive, kWaveDataAddress, file), room);
+}
+
+SoundSource read_sound(SoundArchive* archive, const ArchiveSound& sound) {
+    f32 volume = volume_of(sound.volume);
+    if (sound.kind == ArchiveSound::kSequence) {
+        Score score = read_score(archive, sound);
+        score.volume = volume;
+        return score;
     }
-    f32 volume = std::min(f32(sound.volume) / kFullVolume, 1.0f);
+    Wave wave = read_wave_of(archive, sound);
     for (Wave::Channel& channel : wave.channels) channel.left *= volume, channel.right *= volume;
     return wave;
 }
 
-template<class F> bool is_readable(F read) {
-    try {
-        read();
-        return true;
-    } catch (const Unreadable&) {
-        return false;
-    }
+// Makes a sound ready -> what is wrong with it though it can be played, or an empty text.
+std::string load_sound(SoundArchive* archive, const ArchiveSound& sound, u32& room) {
+    if (sound.kind == ArchiveSound::kSequence) load_bank(archive, sound, room);
+    SoundSource source = read_sound(archive, sound);
+    auto* score = std::get_if<Score>(&source);
+    if (!score) return "";
+    std::string fault = ScorePlayer::find_fault(*score);
+    for (auto& [number, bank] : banks)
+        if (bank.instruments == score->bank && !fault.empty() && !bank.fault.empty())
+            fault += "; of its instruments: " + bank.fault;
+    return fault;
 }
 
 void release(Sound* sound) {
@@ -243,14 +274,18 @@ bool snd_archive_player_load_group(SoundArchivePlayer* player, u32, SoundHeap*, 
         log_line("[audio] the game runs without sound: %s", reason.what.c_str());
         return false;
     }
+    banks.clear();
     bool whole = true;
+    u32 room = kMostNotes;
     for (u32 i = 0; i < sounds->count; ++i) {
         try {
-            read_sound(player->archive, find_sound(player->archive, i));
+            std::string fault = load_sound(player->archive, find_sound(player->archive, i), room);
+            if (fault.empty()) continue;
+            log_line("[audio] sound %u won't be heard whole: %s", i, fault.c_str());
         } catch (const Unreadable& reason) {
             log_line("[audio] sound %u won't be heard: %s", i, reason.what.c_str());
-            whole = false;
         }
+        whole = false;
     }
     return whole;
 }
@@ -267,8 +302,9 @@ void detail_StartSound(SoundArchivePlayer* player, SoundHandle* handle, u32 id) 
     if (!player->sounds) return;
     is_readable([&] {
         const ArchiveSound& wanted = find_sound(player->archive, id);
-        Wave wave = read_sound(player->archive, wanted);
-        u32 voice = make_room(player, wanted) ? voice_start(wave) : kNoVoice;
+        SoundSource source = read_sound(player->archive, wanted);
+        if (!make_room(player, wanted)) return;
+        u32 voice = std::visit([](const auto& heard) { return voice_start(heard); }, source);
         if (voice == kNoVoice) return;
         Sound* sound = player->sounds + voice;
         release(sound);  // its last one may have ended since the last update

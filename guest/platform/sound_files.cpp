@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <cctype>
 #include <cmath>
-#include <numbers>
 
 namespace {
 
 constexpr u32 kWaveArchive = sound_magic("RWAR");
-constexpr f32 kFullVolume = 127;
-constexpr int kMiddle = 64;  // of pans
+constexpr u32 kWaveFile = sound_magic("RWAV");
+constexpr int kMiddle = 64;   // of pans
+constexpr int kWaveKey = 60;  // at which waves are played
 
 SoundBytes part(SoundBytes bytes, u64 offset, u64 size) {
     if (offset > bytes.size() || size > bytes.size() - offset) throw Unreadable{"its samples are cut off"};
@@ -48,20 +48,46 @@ Wave read_wave(const SoundBlock& info, u64 offset, SoundBytes samples, u64 start
     const SoundFormat& format = record.format;
     Wave wave = read_format(format);
     bool adpcm = wave.format == Wave::kAdpcm;
-    auto frames = [&](u32 place) { return adpcm ? frames_of_half_bytes(place) : place; };
-    set_length(wave, frames(format.end), format.loops, frames(format.loop_start));
-    wave.block_frames = wave.frames;
-    u64 size = Wave::frames_size(wave.format, wave.frames);
+    u64 places[Wave::kChannels];
     for (u32 i = 0; i < wave.channel_count; ++i) {
         u32 place = info.at<be_u32>(offset + record.channel_table + 4 * i);
         auto& channel = info.at<WaveChannel>(offset + place);
-        wave.channels[i].data = wave.channels[i].last_data = part(samples, start + channel.data_offset, size).data();
+        places[i] = start + channel.data_offset;
         if (adpcm) wave.channels[i].adpcm = &info.at<Adpcm>(offset + channel.adpcm_offset);
     }
+    auto frames = [&](u32 place) { return adpcm ? frames_of_half_bytes(place) : place; };
+    auto reach = [&](u32 count) {
+        u64 size = Wave::frames_size(wave.format, count);
+        return std::all_of(places, places + wave.channel_count, [&](u64 place) {
+            u64 end = samples.size();
+            for (u32 i = 0; i < wave.channel_count; ++i)
+                if (places[i] > place) end = std::min(end, places[i]);
+            return place + size <= end;
+        });
+    };
+    // The end names the last sample. Where the data don't reach that far, it can only be the place behind it.
+    u32 end = frames(format.end);
+    if (reach(end + 1)) ++end;
+    set_length(wave, end, format.loops, frames(format.loop_start));
+    wave.block_frames = wave.frames;
+    u64 size = Wave::frames_size(wave.format, wave.frames);
+    for (u32 i = 0; i < wave.channel_count; ++i)
+        wave.channels[i].data = wave.channels[i].last_data = part(samples, places[i], size).data();
     return wave;
 }
 
-// An archive of waves has a file for each.
+// The wave's record says where its samples lie, counted from itself. What doesn't lead to them means their block's
+// start.
+Wave read_wave_file(SoundBytes file) {
+    SoundBlock info = sound_block(file, sound_magic("INFO"));
+    SoundBytes samples = sound_block(file, sound_magic("DATA")).bytes;
+    s64 start = info.bytes.data() + info.at<WaveInfo>(0).data_offset - samples.data();
+    Wave wave;
+    if (start > 0 && is_readable([&] { wave = read_wave(info, 0, samples, u64(start)); })) return wave;
+    return read_wave(info, 0, samples);
+}
+
+// An archive of waves has a file for each. Their places count from its block's start or from the content.
 Wave read_archived_wave(SoundBytes archive, u32 index) {
     struct Entry {
         SoundReference place;
@@ -71,9 +97,9 @@ Wave read_archived_wave(SoundBytes archive, u32 index) {
     if (index >= table.at<be_u32>(0)) throw Unreadable{"there is no wave " + std::to_string(index)};
     auto& entry = table.at<Entry>(4 + u64(index) * sizeof(Entry));
     SoundBytes files = sound_block(archive, sound_magic("DATA")).bytes;
-    u64 start = u64(files.data() - archive.data()) - sizeof(SoundBlockHeader);
-    SoundBytes file = part(archive, start + entry.place.offset, entry.size);
-    return read_wave(sound_block(file, sound_magic("INFO")), 0, sound_block(file, sound_magic("DATA")).bytes);
+    u64 start = u64(files.data() - archive.data()) + entry.place.offset;
+    bool from_content = start + sizeof(be_u32) <= archive.size() && SoundBlock{archive}.at<be_u32>(start) == kWaveFile;
+    return read_wave_file(part(archive, from_content ? start : start - sizeof(SoundBlockHeader), entry.size));
 }
 
 bool is_wave_record(const SoundBlock& waves, u32 offset) {
@@ -102,22 +128,16 @@ Wave read_listed_wave(SoundBytes file, SoundBytes samples, u32 index) {
 // Numbers that can't be meant count as none.
 f32 likely_pitch(f32 pitch) { return pitch > 0.01f && pitch < 100 ? pitch : 1; }
 
-// A single channel has half its power on each side when it stands in the middle. Others are left and right in turn,
-// and the pan makes one side softer.
 void set_volume(Wave& wave, f32 volume, int pan) {
-    f32 right = f32(std::clamp(pan, 1, 127) - 1) / 126;
-    f32 sides[] = {volume * std::sqrt(1 - right), volume * std::sqrt(right)};
-    if (wave.channel_count == 1) {
-        wave.channels[0].left = sides[0];
-        wave.channels[0].right = sides[1];
-        return;
-    }
-    for (f32& side : sides) side = std::min(side * std::numbers::sqrt2_v<f32>, volume);
+    Sides sides = wave.sides(f32(pan));
     for (u32 i = 0; i < wave.channel_count; ++i) {
-        wave.channels[i].left = i % 2 ? 0 : sides[0];
-        wave.channels[i].right = i % 2 ? sides[1] : 0;
+        wave.channels[i].left = i % 2 ? 0 : volume * sides.left;
+        wave.channels[i].right = i % 2 || wave.channel_count == 1 ? volume * sides.right : 0;
     }
 }
+
+// Without any number there is no course either.
+bool is_likely(const Course& course) { return course.attack || course.decay || course.sustain || course.release; }
 
 }  // namespace
 
@@ -140,6 +160,8 @@ SoundBlock sound_block(SoundBytes file, u32 magic) {
     throw Unreadable{"its file, " + letters(header.magic) + ", version " + std::to_string(header.version) +
                      ", has no block " + letters(magic)};
 }
+
+f32 volume_of(u8 volume) { return std::min(f32(volume) / 127, 1.0f); }
 
 Wave read_stream(SoundBytes file) {
     SoundBlock block = sound_block(file, sound_magic("HEAD"));
@@ -173,14 +195,23 @@ Wave read_stream(SoundBytes file) {
     return wave;
 }
 
+Wave read_note(SoundBytes file, SoundBytes wave_data, const WaveNote& note) {
+    bool archived = SoundBlock{wave_data}.at<be_u32>(0) == kWaveArchive;
+    Wave wave = archived ? read_archived_wave(wave_data, note.wave) : read_listed_wave(file, wave_data, note.wave);
+    set_rate(wave, f32(wave.rate) * likely_pitch(note.pitch));
+    if (is_likely(note.course)) wave.course = note.course;
+    return wave;
+}
+
 Wave read_wave_sound(SoundBytes file, SoundBytes wave_data, u32 index) {
     SoundBlock data = sound_block(file, sound_magic("DATA"));
     auto& sound = data.entry<WaveSound>({SoundReference::kOffset}, index);
     auto& settings = data.follow<WaveSettings>(sound.settings);
     auto& note = data.entry<WaveNote>(sound.notes, 0);  // more than one are unusual
-    bool archived = SoundBlock{wave_data}.at<be_u32>(0) == kWaveArchive;
-    Wave wave = archived ? read_archived_wave(wave_data, note.wave) : read_listed_wave(file, wave_data, note.wave);
-    set_rate(wave, f32(wave.rate) * likely_pitch(settings.pitch) * likely_pitch(note.pitch));
-    set_volume(wave, std::min(f32(note.volume) / kFullVolume, 1.0f), settings.pan + note.pan - kMiddle);
+    Wave wave = read_note(file, wave_data, note);
+    set_rate(wave, f32(wave.rate) * likely_pitch(settings.pitch));
+    f32 played = f32(wave.rate) * std::exp2(f32(kWaveKey - note.key) / 12);
+    if (played >= 1 && played <= Wave::kHighestRate) set_rate(wave, played);  // else the key can't be meant
+    set_volume(wave, volume_of(note.volume), settings.pan + note.pan - kMiddle);
     return wave;
 }

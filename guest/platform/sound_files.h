@@ -12,6 +12,15 @@ struct Unreadable {
     std::string what;  // for the log, after "sound 40 won't be heard: "
 };
 
+template<class F> bool is_readable(F read) {
+    try {
+        read();
+        return true;
+    } catch (const Unreadable&) {
+        return false;
+    }
+}
+
 using SoundBytes = std::span<const u8>;
 
 consteval u32 sound_magic(const char (&text)[5]) {
@@ -80,6 +89,17 @@ struct ArchiveWaveDetails {
     be_u32 index;  // in the sound's file
     be_u32 tracks;
     u8 priorities[4];
+};
+
+struct ArchiveScoreDetails {
+    be_u32 start;  // among the commands of the sound's file
+    be_u32 bank;
+    be_u32 tracks;
+    u8 priorities[4];
+};
+
+struct ArchiveBank {
+    be_u32 name, file, unused;
 };
 
 struct ArchiveFile {
@@ -166,9 +186,12 @@ struct WaveSettings {
 
 struct WaveNote {
     be_s32 wave;
-    u8 attack, decay, sustain, release, hold;
-    u8 unused_a[3];
-    u8 key, volume, pan, unused_b;
+    Course course;
+    u8 unused_a;
+    u8 plays_through;  // an instrument's: the end of its length doesn't release it
+    u8 unused_b;
+    u8 key;  // at which the wave sounds as it is
+    u8 volume, pan, unused_c;
     be_f32 pitch;
 };
 static_assert(sizeof(StreamInfo) == 44 && sizeof(WaveInfo) == 28 && sizeof(WaveNote) == 20);
@@ -199,7 +222,10 @@ struct SoundBlock {
 };
 
 SoundBlock sound_block(SoundBytes file, u32 magic);
+f32 volume_of(u8 volume);  // 127 is full, and more is no louder
 
 Wave read_stream(SoundBytes file);
-// A sound of a file of waves, whose samples may lie apart from it.
+// What a note of a file plays, at the note's own pitch. The waves may lie apart from it.
+Wave read_note(SoundBytes file, SoundBytes wave_data, const WaveNote& note);
+// A sound of a file of waves.
 Wave read_wave_sound(SoundBytes file, SoundBytes wave_data, u32 index);

@@ -1,48 +1,16 @@
 #include "runtime/audio/mixer.h"
 
+#include "runtime/audio/score_player.h"
+
 #include <algorithm>
 #include <atomic>
 #include <cmath>
-#include <utility>
 
 namespace {
 
-constexpr u32 kSmooth = kSampleRate / 200;  // volumes never jump, so nothing clicks
-constexpr u32 kBlock = 512;
-constexpr u64 kOne = 1ull << 32;  // a frame, where places between frames are counted
-
-struct Ramp {
-    f32 value, target, step;
-    u32 left;
-
-    void set(f32 to) { value = target = to, left = 0; }
-    void move(f32 to, u32 frames) { target = to, step = (to - value) / f32(frames), left = frames; }
-    f32 next() {
-        if (left) value = --left ? value + step : target;
-        return value;
-    }
-};
-
-// Brings a wave to the output's rate, on a curve through the two samples around each place and their neighbours.
-struct Resampler {
-    static constexpr u32 kTaps = 4, kRow = kBlock * (Wave::kHighestRate / kSampleRate) + kTaps;
-
-    WaveReader reader;
-    u64 step, place;  // place is that of the next output frame after the second frame held
-    u64 rest;         // frames from there to the sound's end
-    u32 held;         // frames that are decoded already and still needed
-    s16 frames[Wave::kChannels][kTaps];
-
-    void start(const Wave& wave) {
-        reader.start(wave);
-        step = wave.rate * kOne / kSampleRate;
-        place = 0;
-        rest = wave.frames;
-        held = 1;  // silence before the first frame
-        for (auto& row : frames) row[0] = 0;
-    }
-    bool add(f32* sum, const f32* gains, u32 count);
-};
+constexpr u32 kSmooth = kSampleRate / 200;        // volumes never jump, so nothing clicks
+constexpr u32 kLongestRelease = kSampleRate / 4;  // of what is stopped
+constexpr u32 kBlock = Resampler::kBlock;
 
 struct VolumeChange {
     f32 volume;
@@ -57,12 +25,17 @@ struct Voice {
     std::atomic<VolumeChange> change;  // the game's wishes
     std::atomic<bool> paused, stopped;
 
-    Resampler sound;  // from here on the mixer's while active
+    bool is_score;  // from here on the mixer's while active
+    std::unique_ptr<ScorePlayer> player;
+    Resampler wave;
+    Level level;  // of the wave, and how loud that makes it
+    Ramp loudness;
     bool heard;
     Ramp volume, presence;  // presence is 0 while paused and after a stop
 };
 
 Voice voices[kVoices];
+ScoreCommons score_commons;
 std::atomic<bool> mono;
 
 void follow_wishes(Voice& voice) {
@@ -72,43 +45,43 @@ void follow_wishes(Voice& voice) {
         else voice.volume.set(change.volume);
         voice.heard = true;
     }
-    f32 presence = voice.paused || voice.stopped ? 0 : 1;
-    if (presence != voice.presence.target) voice.presence.move(presence, kSmooth);
+    bool paused = voice.paused, stopped = voice.stopped;
+    f32 presence = paused || stopped ? 0 : 1;
+    if (presence == voice.presence.target) return;
+    voice.presence.move(presence, paused || !stopped ? kSmooth : kLongestRelease);
+    if (!stopped) return;
+    if (voice.is_score) voice.player->release();
+    else voice.level.release();
 }
 
-f32 between(const s16* frames, f32 part) {
-    f32 a = frames[0], b = frames[1], c = frames[2], d = frames[3];
-    return b + part / 2 * (c - a + part * (2 * a - 5 * b + 4 * c - d + part * (3 * (b - c) + d - a)));
+// Brings the wave's course into the gains -> for how many frames it is heard.
+u32 follow_course(Voice& voice, f32* gains, u32 count) {
+    if (voice.level.is_steady() && !voice.loudness.left) return count;
+    for (u32 i = 0; i < count; ++i) {
+        if (!voice.loudness.left) {
+            if (voice.level.is_silent()) return i;
+            voice.level.advance();
+            voice.loudness.move(voice.level.gain(), Level::kStep);
+        }
+        gains[i] *= voice.loudness.next();
+    }
+    return count;
 }
 
-// Adds the sound to the sum; false when it has ended.
-bool Resampler::add(f32* sum, const f32* gains, u32 count) {
-    static s16 rows[Wave::kChannels][kRow];
-    const Wave& wave = reader.wave();
-    if (!wave.loops()) count = u32(std::min<u64>(count, (rest * kOne - place + step - 1) / step));
-    if (count == 0) return wave.loops() || rest > 0;
-
-    u32 needed = u32((place + (count - 1) * step) / kOne) + kTaps;
-    for (u32 i = 0; i < wave.channel_count; ++i) std::copy_n(frames[i], held, rows[i]);
-    u32 there = held + reader.read(&rows[0][held], kRow, needed - held);
-    for (u32 i = 0; i < wave.channel_count; ++i) std::fill(rows[i] + there, rows[i] + needed, 0);
+bool add_wave(Voice& voice, f32* sum, f32* gains, u32 count) {
+    static f32 rows[Wave::kChannels][kBlock];
+    u32 heard = follow_course(voice, gains, count);
+    u32 there = voice.wave.read(rows[0], kBlock, heard);
+    const Wave& wave = voice.wave.wave();
     for (u32 channel = 0; channel < wave.channel_count; ++channel) {
-        auto [left, right] = std::pair(wave.channels[channel].left, wave.channels[channel].right);
-        u64 at = place;
-        for (u32 i = 0; i < count; ++i, at += step) {
-            f32 value = gains[i] * between(rows[channel] + at / kOne, f32(u32(at)) * 0x1p-32f);
+        f32 left = wave.channels[channel].left, right = wave.channels[channel].right;
+        for (u32 i = 0; i < there; ++i) {
+            f32 value = gains[i] * rows[channel][i];
             sum[2 * i] += left * value;
             sum[2 * i + 1] += right * value;
         }
     }
-    place += count * step;
-    u32 passed = u32(place / kOne);
-    place %= kOne;
-    held = needed - passed;
-    for (u32 i = 0; i < wave.channel_count; ++i) std::copy_n(rows[i] + passed, held, frames[i]);
-    if (wave.loops()) return true;
-    rest -= std::min<u64>(rest, passed);
-    return rest > 0;
+    return heard == count && !voice.wave.has_ended();
 }
 
 // Adds the voice to the sum; false when it has ended.
@@ -123,7 +96,7 @@ bool add(Voice& voice, f32* sum, u32 frames) {
         gains[count] = presence * voice.volume.next();
     }
     bool silenced = count < frames && voice.stopped;
-    return voice.sound.add(sum, gains, count) && !silenced;
+    return (voice.is_score ? voice.player->add(sum, gains, count) : add_wave(voice, sum, gains, count)) && !silenced;
 }
 
 // Leaves all but the loudest sums as they are and bends those, which would crackle if they were cut.
@@ -136,19 +109,36 @@ s16 to_sample(f32 sum) {
 
 }  // namespace
 
-u32 voice_start(const Wave& wave) {
+template<class F> static u32 start_voice(F prepare) {
     for (u32 i = 0; i < kVoices; ++i) {
         Voice& voice = voices[i];
         if (voice.active.load(std::memory_order_acquire)) continue;
         voice.change = kNoChange;
         voice.paused = voice.stopped = false;
-        voice.sound.start(wave);
+        prepare(voice);
         voice.heard = false;
         voice.presence.set(1);
         voice.active.store(true, std::memory_order_release);
         return i;
     }
     return kNoVoice;
+}
+
+u32 voice_start(const Wave& wave) {
+    return start_voice([&](Voice& voice) {
+        voice.is_score = false;
+        voice.wave.start(wave);
+        voice.level.start(wave.course);
+        voice.loudness.set(voice.level.gain());
+    });
+}
+
+u32 voice_start(const Score& score) {
+    return start_voice([&](Voice& voice) {
+        voice.is_score = true;
+        if (!voice.player) voice.player = std::make_unique<ScorePlayer>();
+        voice.player->start(score, score_commons);
+    });
 }
 
 void voice_set_volume(u32 voice, f32 volume, u32 frames) { voices[voice].change = VolumeChange{volume, frames}; }

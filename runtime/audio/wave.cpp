@@ -1,13 +1,23 @@
 #include "runtime/audio/wave.h"
 
 #include <algorithm>
+#include <cmath>
 #include <iterator>
+#include <numbers>
 
 constexpr u32 kAdpcmBytes = 1 + Wave::kAdpcmFrame / 2;
 
 u64 Wave::frames_size(Format format, u32 frames) {
     if (format == kAdpcm) return (u64(frames) + kAdpcmFrame - 1) / kAdpcmFrame * kAdpcmBytes;
     return u64(frames) * (format == kBits16 ? 2 : 1);
+}
+
+Sides Wave::sides(f32 pan) const {
+    f32 right = (std::clamp(pan, 1.0f, 127.0f) - 1) / 126;
+    Sides sides{std::sqrt(1 - right), std::sqrt(right)};
+    if (channel_count == 1) return sides;
+    constexpr f32 kWhole = std::numbers::sqrt2_v<f32>;
+    return {std::min(sides.left * kWhole, 1.0f), std::min(sides.right * kWhole, 1.0f)};
 }
 
 void WaveReader::start(const Wave& wave) {

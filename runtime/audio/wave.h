@@ -2,6 +2,8 @@
 
 #include "runtime/core/types.h"
 
+constexpr u32 kSampleRate = 32000;  // of what is heard
+
 // Sound as the game's files hold it. It is decoded while it plays: nothing may change or free the bytes until then.
 
 // What a channel's ADPCM samples are decoded with.
@@ -14,6 +16,16 @@ struct Adpcm {
     be_s16 loop_last, loop_before;
 };
 static_assert(sizeof(Adpcm) == 46);
+
+// How the level of a note runs, in the numbers of the game's files: up to the full one, which it keeps for a while,
+// down to the one that it keeps until its end, and from there to silence. 127 is the fastest.
+struct Course {
+    u8 attack = 127, decay = 127, sustain = 127, release = 127, hold = 0;
+};
+
+struct Sides {
+    f32 left, right;  // how loud
+};
 
 struct Wave {
     static constexpr u32 kChannels = 8, kHighestRate = 128000;
@@ -36,8 +48,12 @@ struct Wave {
     u32 block_step;    // from a channel's block to its next one
     u32 channel_count;
     Channel channels[kChannels];
+    Course course;
 
     bool loops() const { return loop_start < frames; }
+    // A pan of 0 is left, 64 the middle, 127 right. A single channel has half its power on each side when it stands in
+    // the middle. Others are left and right in turn, and the pan makes one side softer.
+    Sides sides(f32 pan) const;
     static u64 frames_size(Format format, u32 frames);  // in bytes, for one channel
 };
 

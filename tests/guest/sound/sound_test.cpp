@@ -26,7 +26,7 @@ struct SoundFiles {
 
     SoundFiles() {
         auto level = [](u32 number) { return std::vector<s16>(kFrames, s16(1000 << number)); };
-        std::vector<ListedSound> sounds(kSounds, {ArchiveSound::kSequence, 0});
+        std::vector<ListedSound> sounds(kSounds, {0, 0});
         for (u32 i = 0; i < kMusic; ++i) {
             sounds[i] = {ArchiveSound::kStream, i};
             music[i] = make_stream({{level(i), level(i)}, Wave::kBits16, kSampleRate, 0});
@@ -262,13 +262,13 @@ TEST_F(GameSound, WhatDoesntFitCostsOneSoundAndALineInTheLog) {
         s16 heard;
         const char* log;
     } cases[] = {
-        {"nothing", [](SoundFiles&) {}, kMusic0 + kEffect40, "sound 41 won't be heard: it is a sequence"},
+        {"nothing", [](SoundFiles&) {}, kMusic0 + kEffect40, "sound 41 won't be heard: it is of kind 0"},
         {"another form", [](SoundFiles& f) { f.archive[0] = 'X'; }, 0, "tones can't be read"},
         {"an empty file", [](SoundFiles& f) { f.archive.clear(); }, 0, "tones can't be read"},
         {"too many sounds", [](SoundFiles& f) { f.open(f.info().table(f.tables().sounds)).count = 0x20000001; }, 0,
          "without sound"},
         {"another kind", [](SoundFiles& f) { f.sound(0).kind = 9; }, kEffect40, "sound 0 won't be heard: it is of"},
-        {"no such file", [](SoundFiles& f) { f.sound(40).file = 4; }, kMusic0, "sound 40 won't be heard: the archive"},
+        {"no such file", [](SoundFiles& f) { f.sound(40).file = 9; }, kMusic0, "sound 40 won't be heard: the archive"},
         {"no such effect",
          [](SoundFiles& f) { f.open(f.info().follow<ArchiveWaveDetails>(f.sound(40).details)).index = 2; }, kMusic0,
          "sound 40 won't be heard: a table has no entry 2"},

@@ -1,0 +1,91 @@
+#include "guest/platform/sound_banks.h"
+
+#include <algorithm>
+
+namespace {
+
+struct NoteList {
+    u8 lowest, highest;
+    u8 unused[2];
+    SoundReference entries[];  // for each number between them
+};
+
+// What is played for some keys, or for some velocities.
+struct Part {
+    u8 lowest, highest;
+    SoundReference entry;
+};
+
+std::vector<Part> parts(const SoundBlock& data, const SoundReference& entry) {
+    if (entry.kind != SoundReference::kOffset) return {};
+    std::vector<Part> result;
+    if (entry.type == kBankNote) return {{0, 127, entry}};
+    if (entry.type == kBankRanges) {
+        u32 count = data.at<u8>(entry.offset);
+        const u8* highest = &data.at<u8>(u64(entry.offset) + 1, count);
+        u64 entries = u64(entry.offset) + (1 + count + 3) / 4 * 4;
+        for (u32 i = 0, lowest = 0; i < count; lowest = highest[i++] + 1u)
+            result.push_back({u8(lowest), highest[i], data.at<SoundReference>(entries + i * sizeof(SoundReference))});
+    }
+    if (entry.type == kBankList) {
+        auto& list = data.at<NoteList>(entry.offset);
+        u32 count = list.highest >= list.lowest ? list.highest - list.lowest + 1u : 0;
+        auto* entries = &data.at<SoundReference>(u64(entry.offset) + sizeof list, count);
+        for (u32 i = 0; i < count; ++i) result.push_back({u8(list.lowest + i), u8(list.lowest + i), entries[i]});
+    }
+    return result;
+}
+
+Region read_region(SoundBytes file, SoundBytes wave_data, const WaveNote& note) {
+    Region region{};
+    region.wave = read_note(file, wave_data, note);
+    region.key = note.key;
+    region.volume = volume_of(note.volume);
+    region.pan = note.pan;
+    region.plays_through = note.plays_through;
+    return region;
+}
+
+}  // namespace
+
+InstrumentBank read_bank(SoundBytes file, SoundBytes wave_data, u32& room) {
+    SoundBlock data = sound_block(file, sound_magic("DATA"));
+    const SoundTable& table = data.table({SoundReference::kOffset});
+    auto instruments = std::make_shared<Bank>();
+    InstrumentBank bank{instruments};
+    auto read = [&](auto part) {
+        if (room == 0) return;
+        --room;
+        try {
+            part();
+        } catch (const Unreadable& reason) {
+            if (bank.fault.empty()) bank.fault = reason.what;
+        }
+    };
+    auto read_notes = [&](Instrument& instrument, const Part& keys) {
+        for (const Part& velocities : parts(data, keys.entry)) {
+            if (velocities.entry.type != kBankNote) continue;
+            read([&] {
+                Region region = read_region(file, wave_data, data.follow<WaveNote>(velocities.entry));
+                region.keys = {keys.lowest, keys.highest};
+                region.velocities = {velocities.lowest, velocities.highest};
+                instrument.push_back(region);
+            });
+        }
+    };
+    for (u32 i = 0; i < table.count && room; ++i) {
+        Instrument& instrument = instruments->emplace_back();
+        read([&] {
+            for (const Part& keys : parts(data, table.entries[i])) read([&] { read_notes(instrument, keys); });
+        });
+    }
+    return bank;
+}
+
+std::span<const u8> read_commands(SoundBytes file) {
+    constexpr u32 kHeader = sizeof(SoundBlockHeader);
+    SoundBlock data = sound_block(file, sound_magic("DATA"));
+    u32 offset = std::max<u32>(data.at<be_u32>(0), kHeader + sizeof(be_u32)) - kHeader;  // it counts the header, too
+    data.at<u8>(offset);
+    return data.bytes.subspan(offset);
+}

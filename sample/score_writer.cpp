@@ -1,0 +1,109 @@
+#include "sample/score_writer.h"
+
+#include <sstream>
+
+namespace {
+
+void put_length(Bytes& bytes, u32 length) {
+    for (int shift = 21; shift > 0; shift -= 7)
+        if (length >> shift) bytes.push_back(u8(length >> shift | 128));
+    bytes.push_back(length & 127);
+}
+
+void set_offset(u8* place, u32 offset) {
+    for (int i = 0; i < 3; ++i) place[i] = u8(offset >> (16 - 8 * i));
+}
+
+u8 key_of(const std::string& name) {
+    constexpr int kSteps[] = {9, 11, 0, 2, 4, 5, 7};  // of A to G above C
+    return u8(12 * (name.back() - '0' + 1) + kSteps[name[0] - 'A'] + (name[1] == '#'));
+}
+
+std::vector<std::string> words(const char* text) {
+    std::istringstream in(text);
+    std::vector<std::string> result;
+    for (std::string word; in >> word;) result.push_back(word);
+    return result;
+}
+
+}  // namespace
+
+ScoreWriter& ScoreWriter::note(u8 key, u32 ticks, u8 velocity) {
+    bytes.insert(bytes.end(), {key, velocity});
+    put_length(bytes, ticks);
+    return *this;
+}
+
+ScoreWriter& ScoreWriter::notes(const char* names, u32 ticks, u8 velocity) {
+    for (const std::string& name : words(names))
+        if (name == ".") wait(ticks);
+        else note(key_of(name), ticks, velocity);
+    return *this;
+}
+
+ScoreWriter& ScoreWriter::chord(const char* names, u32 ticks, u8 velocity) {
+    return set(Command::kNotesWait, 0).notes(names, ticks, velocity).set(Command::kNotesWait, 1).wait(ticks);
+}
+
+ScoreWriter& ScoreWriter::wait(u32 ticks) { return set(Command::kWait, s32(ticks)); }
+
+ScoreWriter& ScoreWriter::set(Command::Code what, s32 number) {
+    bytes.push_back(what);
+    if (what <= Command::kInstrument) put_length(bytes, u32(number));
+    else if (what < Command::kVibratoDelay) bytes.push_back(u8(number));
+    else put(bytes, be_s16(s16(number)));
+    return *this;
+}
+
+ScoreWriter& ScoreWriter::move(Command::Code what, s32 number, s16 ticks) {
+    bytes.push_back(Command::kAfter);
+    set(what, number);
+    put(bytes, be_s16(ticks));
+    return *this;
+}
+
+ScoreWriter& ScoreWriter::loop(u8 times, const ScoreWriter& part) {
+    set(Command::kLoop, times);
+    for (Apart other : part.apart) {
+        other.place += u32(bytes.size());
+        apart.push_back(other);
+    }
+    add(part.bytes);
+    return add({Command::kLoopEnd});
+}
+
+ScoreWriter& ScoreWriter::call(const ScoreWriter& part) {
+    bytes.push_back(Command::kCall);
+    return write_apart(part, Command::kReturn);
+}
+
+ScoreWriter& ScoreWriter::track(u8 number, const ScoreWriter& part) {
+    bytes.insert(bytes.end(), {Command::kOpenTrack, number});
+    return write_apart(part, Command::kTrackEnd);
+}
+
+ScoreWriter& ScoreWriter::write_apart(const ScoreWriter& part, Command::Code end) {
+    apart.push_back({u32(bytes.size()), {part}, end});
+    return add({0, 0, 0});
+}
+
+ScoreWriter& ScoreWriter::add(const Bytes& commands) {
+    bytes.insert(bytes.end(), commands.begin(), commands.end());
+    return *this;
+}
+
+Bytes ScoreWriter::finish() const {
+    Bytes whole;
+    append_to(whole, Command::kTrackEnd);
+    return whole;
+}
+
+void ScoreWriter::append_to(Bytes& whole, Command::Code end) const {
+    u32 start = u32(whole.size());
+    whole.insert(whole.end(), bytes.begin(), bytes.end());
+    whole.push_back(end);
+    for (const Apart& other : apart) {
+        set_offset(&whole[start + other.place], u32(whole.size()));
+        other.part[0].append_to(whole, other.end);
+    }
+}
