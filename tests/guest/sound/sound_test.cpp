@@ -18,9 +18,11 @@ namespace {
 constexpr u32 kFrame = kSampleRate / 60;
 constexpr Global<be_u32> sound_of_music_5{0x80230578 + 5 * sizeof(be_u32)};
 
-// Level tones tell by their sum what plays: three pieces of music loop, two effects last for half a second.
+// Level tones tell by their sum what plays: three pieces of music loop, two effects last for half a second, and so does
+// one that is kept as notes.
 struct SoundFiles {
     static constexpr u32 kSounds = 128, kMusic = 3, kFrames = kSampleRate / 2;
+    static constexpr s16 kNotes = 400;
 
     Bytes archive, music[kMusic];
 
@@ -36,7 +38,10 @@ struct SoundFiles {
         for (u32 i = 0; i < kMusic; ++i) sounds[100 + i] = {ArchiveSound::kStream, i, 0, 127, 1};
         std::vector<WaveEffect> effects;
         for (u32 i : {3, 4}) effects.push_back({{{level(i)}, Wave::kBits16}, 127, 0});  // on the left
-        archive = make_sound_archive(sounds, {"music 0", "music 1", "music 2"}, make_waves(effects), {0, 2});
+        sounds[103] = {ArchiveSound::kSequence, kMusic + 1, 0, 127, 1};
+        InstrumentParts organ{{{{{std::vector<s16>(100, kNotes)}, Wave::kBits16, kSampleRate, 0}, 127, 0}}};
+        ScoreFile scores = make_scores({ScoreWriter().note(60, 24).note(60, 24)}, {organ});
+        archive = make_sound_archive(sounds, {"music 0", "music 1", "music 2"}, make_waves(effects), {0, 2}, scores);
     }
 
     // Records to damage.
@@ -176,6 +181,38 @@ TEST_F(GameSound, AStoppedSoundLeavesItsPlayerAtOnce) {
     sound->stop_sound(100);
     sound->play_sound(101);
     EXPECT_EQ(heard(), kMusic1 + kMusic2);
+}
+
+TEST_F(GameSound, WhatIsKeptAsNotesIsOneSound) {
+    constexpr s16 kNotes = SoundFiles::kNotes;
+    SoundHandle* handle = sound->manager->effect_handles + 103;
+    sound->play_sound(103);
+    EXPECT_EQ(heard(2), kNotes);
+    sound->set_effects_volume(0.5f);
+    EXPECT_EQ(heard(2), kNotes / 2);
+    snd_sound_pause(handle->sound, true);
+    EXPECT_EQ(heard(60), 0);
+    next_frame();
+    snd_sound_pause(handle->sound, false);
+    EXPECT_EQ(heard(24), kNotes / 2);
+    next_frame();
+    EXPECT_TRUE(handle->sound);
+    EXPECT_EQ(heard(4), 0);
+    next_frame();
+    EXPECT_FALSE(handle->sound);
+
+    sound->set_effects_volume(1);
+    sound->play_sound(103);
+    sound->play_sound(100);
+    EXPECT_EQ(heard(), kNotes + kMusic0);
+    sound->play_sound(101);  // their player is full
+    EXPECT_EQ(heard(), kMusic0 + kMusic1);
+    EXPECT_FALSE(handle->sound);
+    next_frame();
+    sound->play_sound(103);
+    EXPECT_EQ(heard(), kNotes + kMusic1);
+    sound->stop_sound(103);
+    EXPECT_EQ(heard(), kMusic1);
 }
 
 TEST_F(GameSound, VolumesActWithoutTheUpdate) {
