@@ -85,10 +85,10 @@ Score read_score(SoundArchive* archive, const ArchiveSound& sound) {
     auto& details = info_of(archive).follow<ArchiveScoreDetails>(sound.details);
     auto bank = banks.find(details.bank);
     if (bank == banks.end()) throw Unreadable{"its bank isn't loaded"};
-    return {read_commands(archived_file(archive, kFileAddress, sound.file)), details.start, bank->second.instruments};
+    return {read_commands(archived_file(archive, kFileAddress, sound.file)), details.start, bank->second.bank};
 }
 
-void load_bank(SoundArchive* archive, const ArchiveSound& sound, u32& room) {
+void load_bank(SoundArchive* archive, const ArchiveSound& sound, BankRoom& room) {
     SoundBlock info = info_of(archive);
     u32 number = info.follow<ArchiveScoreDetails>(sound.details).bank;
     if (banks.contains(number)) return;
@@ -110,14 +110,14 @@ SoundSource read_sound(SoundArchive* archive, const ArchiveSound& sound) {
 }
 
 // Makes a sound ready -> what is wrong with it though it can be played, or an empty text.
-std::string load_sound(SoundArchive* archive, const ArchiveSound& sound, u32& room) {
+std::string load_sound(SoundArchive* archive, const ArchiveSound& sound, BankRoom& room) {
     if (sound.kind == ArchiveSound::kSequence) load_bank(archive, sound, room);
     SoundSource source = read_sound(archive, sound);
     auto* score = std::get_if<Score>(&source);
     if (!score) return "";
     std::string fault = ScorePlayer::find_fault(*score);
     for (auto& [number, bank] : banks)
-        if (bank.instruments == score->bank && !fault.empty() && !bank.fault.empty())
+        if (bank.bank == score->bank && !fault.empty() && !bank.fault.empty())
             fault += "; of its instruments: " + bank.fault;
     return fault;
 }
@@ -276,7 +276,7 @@ bool snd_archive_player_load_group(SoundArchivePlayer* player, u32, SoundHeap*, 
     }
     banks.clear();
     bool whole = true;
-    u32 room = kMostNotes;
+    BankRoom room;
     for (u32 i = 0; i < sounds->count; ++i) {
         try {
             std::string fault = load_sound(player->archive, find_sound(player->archive, i), room);

@@ -46,20 +46,37 @@ Region read_region(SoundBytes file, SoundBytes wave_data, const WaveNote& note) 
     return region;
 }
 
+// Instruments play many notes at once, so that their waves are decoded beforehand.
+void decode(Wave& wave, Bank& bank, BankRoom& room) {
+    u64 count = u64(wave.frames) * wave.channel_count;
+    if (wave.format != Wave::kAdpcm || count > room.samples) return;
+    room.samples -= u32(count);
+    std::vector<s16> samples(count);
+    WaveReader reader;
+    reader.start(wave);
+    reader.read(samples.data(), wave.frames, wave.frames);
+    bank.samples.emplace_back(samples.begin(), samples.end());
+    wave.format = Wave::kBits16;
+    for (u32 i = 0; i < wave.channel_count; ++i) {
+        auto* data = reinterpret_cast<const u8*>(&bank.samples.back()[i * wave.frames]);
+        wave.channels[i].data = wave.channels[i].last_data = data;
+    }
+}
+
 }  // namespace
 
-InstrumentBank read_bank(SoundBytes file, SoundBytes wave_data, u32& room) {
+InstrumentBank read_bank(SoundBytes file, SoundBytes wave_data, BankRoom& room) {
     SoundBlock data = sound_block(file, sound_magic("DATA"));
     const SoundTable& table = data.table({SoundReference::kOffset});
-    auto instruments = std::make_shared<Bank>();
-    InstrumentBank bank{instruments};
+    auto bank = std::make_shared<Bank>();
+    InstrumentBank result{bank};
     auto read = [&](auto part) {
-        if (room == 0) return;
-        --room;
+        if (room.notes == 0) return;
+        --room.notes;
         try {
             part();
         } catch (const Unreadable& reason) {
-            if (bank.fault.empty()) bank.fault = reason.what;
+            if (result.fault.empty()) result.fault = reason.what;
         }
     };
     auto read_notes = [&](Instrument& instrument, const Part& keys) {
@@ -69,17 +86,18 @@ InstrumentBank read_bank(SoundBytes file, SoundBytes wave_data, u32& room) {
                 Region region = read_region(file, wave_data, data.follow<WaveNote>(velocities.entry));
                 region.keys = {keys.lowest, keys.highest};
                 region.velocities = {velocities.lowest, velocities.highest};
+                decode(region.wave, *bank, room);
                 instrument.push_back(region);
             });
         }
     };
-    for (u32 i = 0; i < table.count && room; ++i) {
-        Instrument& instrument = instruments->emplace_back();
+    for (u32 i = 0; i < table.count && room.notes; ++i) {
+        Instrument& instrument = bank->instruments.emplace_back();
         read([&] {
             for (const Part& keys : parts(data, table.entries[i])) read([&] { read_notes(instrument, keys); });
         });
     }
-    return bank;
+    return result;
 }
 
 std::span<const u8> read_commands(SoundBytes file) {

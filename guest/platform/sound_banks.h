@@ -9,12 +9,15 @@
 enum BankEntry : u8 { kBankNote = 1, kBankRanges, kBankList };
 
 struct InstrumentBank {
-    std::shared_ptr<const Bank> instruments;
+    std::shared_ptr<const Bank> bank;
     std::string fault;  // why the first of the notes that are left out can't be read
 };
 
-// Notes lead to one another, so all banks together get room for so many.
-constexpr u32 kMostNotes = 1 << 16;
+// What all banks together may take. Their files could claim anything.
+struct BankRoom {
+    u32 notes = 1 << 16;
+    u32 samples = 8 << 20;  // decoded ones; waves beyond them are decoded whenever they play
+};
 
-InstrumentBank read_bank(SoundBytes file, SoundBytes wave_data, u32& room);
+InstrumentBank read_bank(SoundBytes file, SoundBytes wave_data, BankRoom& room);
 std::span<const u8> read_commands(SoundBytes file);

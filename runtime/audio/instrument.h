@@ -23,7 +23,11 @@ struct Region {
 };
 
 using Instrument = std::vector<Region>;
-using Bank = std::vector<Instrument>;
+
+struct Bank {
+    std::vector<Instrument> instruments;
+    std::vector<std::vector<be_s16>> samples;  // of waves that were decoded beforehand
+};
 
 // Notes for the instruments of a bank. The commands lie in the game's file, where nothing may change them.
 struct Score {

@@ -38,7 +38,7 @@ void Note::slide(f32 semitones, u32 steps) {
 }
 
 // One that has just begun is never the softest.
-f32 Note::loudness() const { return age ? left.value + right.value : std::numeric_limits<f32>::infinity(); }
+f32 Note::loudness() const { return age ? now.left + now.right : std::numeric_limits<f32>::infinity(); }
 
 void Note::tick(bool pedal) {
     if (ticks && --ticks == 0) is_over = true;
@@ -67,10 +67,10 @@ void Note::advance(const Track& from, f32 whole_volume) {
 
     Sides sides = region->wave.sides(place);
     sides = {gain * sides.left, gain * sides.right};
-    if (age++ == 0) left.set(sides.left * level.gain()), right.set(sides.right * level.gain());
+    now = age++ ? next : Sides{sides.left * level.gain(), sides.right * level.gain()};
     level.advance();
-    left.move(sides.left * level.gain(), Level::kStep);
-    right.move(sides.right * level.gain(), Level::kStep);
+    next = {sides.left * level.gain(), sides.right * level.gain()};
+    change = {(next.left - now.left) / Level::kStep, (next.right - now.right) / Level::kStep};
 }
 
 void Note::add(f32* sum, const f32* gains, u32 frames) {
@@ -79,8 +79,11 @@ void Note::add(f32* sum, const f32* gains, u32 frames) {
     for (u32 channel = 2; channel < channels; ++channel)
         for (u32 i = 0; i < count; ++i) rows[channel % 2][i] += rows[channel][i];
     const f32 *on_left = rows[0], *on_right = rows[channels > 1];
+    auto [left, right] = now;
     for (u32 i = 0; i < count; ++i) {
-        sum[2 * i] += gains[i] * left.next() * on_left[i];
-        sum[2 * i + 1] += gains[i] * right.next() * on_right[i];
+        sum[2 * i] += gains[i] * left * on_left[i];
+        sum[2 * i + 1] += gains[i] * right * on_right[i];
+        left += change.left, right += change.right;
     }
+    now = {left, right};
 }

@@ -35,5 +35,5 @@ private:
     Ramp away;     // semitones
     Resampler sound;
     Level level;
-    Ramp left, right;
+    Sides now, next, change;  // how loud it is, will be after this step, and becomes with each frame
 };

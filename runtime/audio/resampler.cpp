@@ -1,11 +1,26 @@
 #include "runtime/audio/resampler.h"
 
 #include <algorithm>
+#include <cstring>
 
 namespace {
 
-f32 between(const s16* frames, f32 part) {
-    f32 a = frames[0], b = frames[1], c = frames[2], d = frames[3];
+using Four = f32 __attribute__((vector_size(16)));
+using Whole = s32 __attribute__((vector_size(16)));
+
+Four load(const f32* frames) {
+    Four taps;
+    std::memcpy(&taps, frames, sizeof taps);
+    return taps;
+}
+
+// For four places at once, each with its taps.
+Four between(Four one, Four two, Four three, Four four, Four part) {
+    constexpr Whole kFirst{0, 4, 1, 5}, kLast{2, 6, 3, 7}, kLow{0, 1, 4, 5}, kHigh{2, 3, 6, 7};
+    Four ab = __builtin_shuffle(one, two, kFirst), cd = __builtin_shuffle(one, two, kLast);
+    Four more_ab = __builtin_shuffle(three, four, kFirst), more_cd = __builtin_shuffle(three, four, kLast);
+    Four a = __builtin_shuffle(ab, more_ab, kLow), b = __builtin_shuffle(ab, more_ab, kHigh);
+    Four c = __builtin_shuffle(cd, more_cd, kLow), d = __builtin_shuffle(cd, more_cd, kHigh);
     return b + part / 2 * (c - a + part * (2 * a - 5 * b + 4 * c - d + part * (3 * (b - c) + d - a)));
 }
 
@@ -21,8 +36,7 @@ void Resampler::start(const Wave& wave) {
 }
 
 void Resampler::set_pitch(f32 factor) {
-    constexpr f64 kHighest = f64(kOne) * ((kRow - 2 * kTaps) / kPitchBlock);
-    step = u64(std::clamp(f64(factor) * f64(wave().rate * kOne / kSampleRate), 1.0, kHighest));
+    step = u64(std::clamp(f64(factor) * f64(wave().rate * kOne / kSampleRate), 1.0, f64(kHighestPitch * kOne)));
 }
 
 u32 Resampler::read(f32* output, u32 row_length, u32 count) {
@@ -37,9 +51,16 @@ u32 Resampler::read(f32* output, u32 row_length, u32 count) {
     u32 there = held + reader.read(&rows[0][held], kRow, needed - held);
     for (u32 i = 0; i < from.channel_count; ++i) std::fill(rows[i] + there, rows[i] + needed, 0);
     for (u32 channel = 0; channel < from.channel_count; ++channel) {
+        static f32 row[kRow + 4 * kHighestPitch];  // places are looked up in fours
+        std::copy_n(rows[channel], needed, row);
         u64 at = place;
-        for (u32 i = 0; i < count; ++i, at += step)
-            output[channel * row_length + i] = between(rows[channel] + at / kOne, f32(u32(at)) * 0x1p-32f);
+        for (u32 i = 0; i < count; i += 4, at += 4 * step) {
+            u64 places[] = {at, at + step, at + 2 * step, at + 3 * step};
+            auto taps = [&](u32 j) { return load(row + places[j] / kOne); };
+            Four parts{f32(u32(places[0])), f32(u32(places[1])), f32(u32(places[2])), f32(u32(places[3]))};
+            Four values = between(taps(0), taps(1), taps(2), taps(3), parts * 0x1p-32f);
+            std::memcpy(output + channel * row_length + i, &values, sizeof values);
+        }
     }
     place = (place + count * step) % kOne;
     held = needed - passed;

@@ -10,7 +10,8 @@ public:
 
     void start(const Wave& wave);
     void set_pitch(f32 factor);
-    // Each channel goes into a row of its own -> how many frames. Less than asked: the sound has ended.
+    // Each channel goes into a row of its own -> how many frames. Less than asked: the sound has ended. Rows are
+    // written in fours, so that their length must be a multiple.
     u32 read(f32* rows, u32 row_length, u32 count);
     const Wave& wave() const { return reader.wave(); }
     bool has_ended() const { return !wave().loops() && rest == 0; }
@@ -18,6 +19,7 @@ public:
 private:
     static constexpr u64 kOne = 1ull << 32;  // a frame, where places between frames are counted
     static constexpr u32 kTaps = 4, kRow = kBlock * (Wave::kHighestRate / kSampleRate) + 2 * kTaps;
+    static constexpr u32 kHighestPitch = Wave::kHighestRate / kSampleRate * (kBlock / kPitchBlock);  // frames a step
 
     WaveReader reader;
     u64 step, place;  // place is that of the next output frame after the second frame held

@@ -18,8 +18,8 @@ constexpr u32 kMostCommands = 2000, kCommandsPerStep = 32, kTicksPerStep = 8;
 constexpr char kTooDeep[] = "its loops and calls lie too deep in one another";
 
 const Region* find_region(const Bank& bank, u32 instrument, u8 key, u8 velocity) {
-    if (instrument >= bank.size()) return nullptr;
-    for (const Region& region : bank[instrument])
+    if (instrument >= bank.instruments.size()) return nullptr;
+    for (const Region& region : bank.instruments[instrument])
         if (region.keys.hold(key) && region.velocities.hold(velocity)) return &region;
     return nullptr;
 }

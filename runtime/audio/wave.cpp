@@ -65,21 +65,22 @@ void WaveReader::decode(u32 channel, u32 count, s16* output) {
         std::copy_n(samples, count, output);
         return;
     }
-    auto [last, before] = history[channel];
+    s64 last = history[channel].last, before = history[channel].before;
     for (u32 end = at + count; at < end;) {
         const u8* frame = data + at / Wave::kAdpcmFrame * kAdpcmBytes;
         u32 first = at % Wave::kAdpcmFrame, part = std::min(end - at, Wave::kAdpcmFrame - first);
         const be_s16* pair = from.adpcm->coefficients[frame[0] >> 4 & 7];
         s64 scale = s64(2048) << (frame[0] & 15), c1 = pair[0], c2 = pair[1];
-        for (u32 i = first; i < first + part; ++i) {
-            u8 byte = frame[1 + i / 2];
-            s32 half = s8(i % 2 ? byte << 4 : byte & 0xF0) >> 4;
-            s32 value = s32((half * scale + 1024 + c1 * last + c2 * before) >> 11);
+        u64 halves = *reinterpret_cast<const be_u64*>(frame) << (8 + 4 * first);  // the next one is the highest
+        for (u32 i = 0; i < part; ++i, halves <<= 4) {
+            s64 known = (s64(halves) >> 60) * scale + 1024 + c2 * before;  // all that can be done before the last one
             before = last;
-            last = std::clamp(value, -32768, 32767);
+            last = (known + c1 * last) >> 11;
+            if (last != s16(last)) [[unlikely]]
+                last = std::clamp<s64>(last, -32768, 32767);
             *output++ = s16(last);
         }
         at += part;
     }
-    history[channel] = {last, before};
+    history[channel] = {s32(last), s32(before)};
 }

@@ -69,10 +69,10 @@ struct Case {
 };
 
 Score read(const ScoreFile& file, u32 number = 0) {
-    u32 room = kMostNotes;
+    BankRoom room;
     InstrumentBank bank = read_bank(file.bank.sounds, file.bank.samples, room);
     EXPECT_EQ(bank.fault, "");
-    return {read_commands(file.scores), file.starts[number], bank.instruments};
+    return {read_commands(file.scores), file.starts[number], bank.bank};
 }
 
 // Takes the tones out of what is heard on one side -> how loud each one was, and last what is left.
@@ -273,9 +273,9 @@ TEST(Scores, DamagedOnesAndTheirBanksAreNeverReadBeyondTheirEnd) {
     std::vector<s16> heard(2 * 4000);
     auto play = [&](const ScoreFile& file) {
         is_readable([&] {
-            u32 room = kMostNotes;
+            BankRoom room;
             InstrumentBank bank = read_bank(file.bank.sounds, file.bank.samples, room);
-            Score damaged{read_commands(file.scores), file.starts[0], bank.instruments};
+            Score damaged{read_commands(file.scores), file.starts[0], bank.bank};
             ScorePlayer::find_fault(damaged);
             voice_set_volume(voice_start(damaged), 1, 0);
         });

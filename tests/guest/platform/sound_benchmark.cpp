@@ -1,4 +1,5 @@
 #include "runtime/audio/mixer.h"
+#include "runtime/audio/score_player.h"
 #include "sample/sound_writer.h"
 
 #include <benchmark/benchmark.h>
@@ -29,6 +30,46 @@ void mix_all_effects(benchmark::State& state) {
     mix(heard.data(), kSampleRate);
 }
 
+// An endless effect of four notes at once on looped waves, with vibrato: an alarm.
+Score make_alarm() {
+    BankRoom room;
+    ScoreWriter score = ScoreWriter().set(Command::kVibratoDepth, 40);
+    score.loop(0, ScoreWriter().chord("C4 E4 G4 C5", 24).chord("C4 F4 A4 C5", 24));
+    static const ScoreFile file = make_scores({score}, {{{{noise(1, 2000, 32000), 127, 64, 1, {110, 100, 100, 115}}}}});
+    return {read_commands(file.scores), 0, read_bank(file.bank.sounds, file.bank.samples, room).bank};
+}
+
+// A second of as many scores at once.
+void mix_all_scores(benchmark::State& state) {
+    Score alarm = make_alarm();
+    std::vector<u32> voices;
+    for (u32 i = 0; i < 128; ++i) {
+        voices.push_back(voice_start(alarm));
+        voice_set_volume(voices.back(), 0.01f, 0);
+    }
+    std::vector<s16> heard(2 * kSampleRate);
+    for (auto _ : state) mix(heard.data(), kSampleRate);
+    for (u32 voice : voices) voice_stop(voice);
+    mix(heard.data(), kSampleRate);
+}
+
+void start_score(benchmark::State& state) {
+    Score alarm = make_alarm();
+    s16 heard[2];
+    for (auto _ : state) {
+        u32 voice = voice_start(alarm);
+        state.PauseTiming();
+        voice_stop(voice);
+        mix(heard, 1);
+        state.ResumeTiming();
+    }
+}
+
+void find_score_fault(benchmark::State& state) {
+    Score alarm = make_alarm();
+    for (auto _ : state) benchmark::DoNotOptimize(ScorePlayer::find_fault(alarm));
+}
+
 void read_effect(benchmark::State& state) {
     WaveFile file = make_waves({{noise(1, 100, 32000)}, {noise(1, 100, 32000)}}, WaveStore(state.range(0)));
     for (auto _ : state) benchmark::DoNotOptimize(read_wave_sound(file.sounds, file.samples, 1));
@@ -49,5 +90,8 @@ void start_music(benchmark::State& state) {
 }  // namespace
 
 BENCHMARK(mix_all_effects)->Arg(22050)->Arg(32000)->Arg(48000)->Unit(benchmark::kMillisecond);
+BENCHMARK(mix_all_scores)->Unit(benchmark::kMillisecond);
+BENCHMARK(start_score)->Unit(benchmark::kNanosecond);
+BENCHMARK(find_score_fault)->Unit(benchmark::kMicrosecond);
 BENCHMARK(read_effect)->DenseRange(0, 3)->ArgName("store")->Unit(benchmark::kNanosecond);
 BENCHMARK(start_music)->Unit(benchmark::kMicrosecond);
