@@ -105,7 +105,7 @@ SoundSource read_sound(SoundArchive* archive, const ArchiveSound& sound) {
         return score;
     }
     Wave wave = read_wave_of(archive, sound);
-    for (Wave::Channel& channel : wave.channels) channel.left *= volume, channel.right *= volume;
+    wave.volume = wave.volume * volume;
     return wave;
 }
 
@@ -117,8 +117,7 @@ std::string load_sound(SoundArchive* archive, const ArchiveSound& sound, BankRoo
     if (!score) return "";
     std::string fault = ScorePlayer::find_fault(*score);
     for (auto& [number, bank] : banks)
-        if (bank.bank == score->bank && !fault.empty() && !bank.fault.empty())
-            fault += "; of its instruments: " + bank.fault;
+        if (bank.bank == score->bank && !fault.empty() && !bank.fault.empty()) fault += " (" + bank.fault + ")";
     return fault;
 }
 

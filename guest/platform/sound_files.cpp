@@ -128,14 +128,6 @@ Wave read_listed_wave(SoundBytes file, SoundBytes samples, u32 index) {
 // Numbers that can't be meant count as none.
 f32 likely_pitch(f32 pitch) { return pitch > 0.01f && pitch < 100 ? pitch : 1; }
 
-void set_volume(Wave& wave, f32 volume, int pan) {
-    Sides sides = wave.sides(f32(pan));
-    for (u32 i = 0; i < wave.channel_count; ++i) {
-        wave.channels[i].left = i % 2 ? 0 : volume * sides.left;
-        wave.channels[i].right = i % 2 || wave.channel_count == 1 ? volume * sides.right : 0;
-    }
-}
-
 // Without any number there is no course either.
 bool is_likely(const Course& course) { return course.attack || course.decay || course.sustain || course.release; }
 
@@ -191,7 +183,7 @@ Wave read_stream(SoundBytes file) {
         u64 entry = u64(head.channels.offset) + sizeof(StreamChannels) + i * sizeof(SoundReference);
         channel.adpcm = &block.follow<Adpcm>(block.follow<SoundReference>(block.at<SoundReference>(entry)));
     }
-    set_volume(wave, 1, kMiddle);
+    wave.volume = wave.sides(kMiddle);
     return wave;
 }
 
@@ -212,6 +204,6 @@ Wave read_wave_sound(SoundBytes file, SoundBytes wave_data, u32 index) {
     set_rate(wave, f32(wave.rate) * likely_pitch(settings.pitch));
     f32 played = f32(wave.rate) * std::exp2(f32(kWaveKey - note.key) / 12);
     if (played >= 1 && played <= Wave::kHighestRate) set_rate(wave, played);  // else the key can't be meant
-    set_volume(wave, volume_of(note.volume), settings.pan + note.pan - kMiddle);
+    wave.volume = wave.sides(f32(settings.pan + note.pan - kMiddle)) * volume_of(note.volume);
     return wave;
 }

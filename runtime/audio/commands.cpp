@@ -1,5 +1,7 @@
 #include "runtime/audio/commands.h"
 
+#include <algorithm>
+
 namespace {
 
 // Commands from here on have a number of one byte, or of two, known or not.
@@ -52,6 +54,11 @@ s32 written_number(u8 code, Reader& in) {
 }
 
 }  // namespace
+
+s32 Command::fit(s32 value) const {
+    if (code == kTranspose || code == kBend) return std::clamp(value, -128, 127);
+    return code >= kFirstByte && code < kFirstWord ? std::clamp(value, 0, 255) : value;
+}
 
 Command read_command(std::span<const u8> commands, u32& place) {
     Reader in{commands, place};

@@ -89,6 +89,8 @@ struct Command {
     ScoreNumber ticks;  // until the number is reached
     bool if_held;       // only if the last comparison did
     bool is_known, is_whole;
+
+    s32 fit(s32 value) const;  // a variable's or a random one, cut to what could be written there
 };
 
 // Reads the command at the place, which moves on to the next one.

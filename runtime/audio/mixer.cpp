@@ -69,18 +69,10 @@ u32 follow_course(Voice& voice, f32* gains, u32 count) {
 }
 
 bool add_wave(Voice& voice, f32* sum, f32* gains, u32 count) {
-    static f32 rows[Wave::kChannels][kBlock];
     u32 heard = follow_course(voice, gains, count);
-    u32 there = voice.wave.read(rows[0], kBlock, heard);
-    const Wave& wave = voice.wave.wave();
-    for (u32 channel = 0; channel < wave.channel_count; ++channel) {
-        f32 left = wave.channels[channel].left, right = wave.channels[channel].right;
-        for (u32 i = 0; i < there; ++i) {
-            f32 value = gains[i] * rows[channel][i];
-            sum[2 * i] += left * value;
-            sum[2 * i + 1] += right * value;
-        }
-    }
+    Sides volume = voice.wave.wave().volume;
+    Fade even{volume, volume};
+    voice.wave.add(sum, gains, heard, even);
     return heard == count && !voice.wave.has_ended();
 }
 

@@ -21,8 +21,8 @@ public:
     f32 loudness() const;
 
     void tick(bool pedal);
-    void advance(const Track& from, f32 whole_volume);  // by Level::kStep frames, of which add takes no more at once
-    void add(f32* sum, const f32* gains, u32 frames);
+    void advance(const Track& setup, f32 whole_volume);  // by Level::kStep frames, of which add takes no more at once
+    void add(f32* sum, const f32* gains, u32 frames) { sound.add(sum, gains, frames, fade); }
 
 private:
     const Region* region;
@@ -35,5 +35,5 @@ private:
     Ramp away;     // semitones
     Resampler sound;
     Level level;
-    Sides now, next, change;  // how loud it is, will be after this step, and becomes with each frame
+    Fade fade;  // of this step
 };

@@ -8,10 +8,10 @@ namespace {
 using Four = f32 __attribute__((vector_size(16)));
 using Whole = s32 __attribute__((vector_size(16)));
 
-Four load(const f32* frames) {
-    Four taps;
-    std::memcpy(&taps, frames, sizeof taps);
-    return taps;
+Four load(const f32* from) {
+    Four numbers;
+    std::memcpy(&numbers, from, sizeof numbers);
+    return numbers;
 }
 
 // For four places at once, each with its taps.
@@ -39,7 +39,34 @@ void Resampler::set_pitch(f32 factor) {
     step = u64(std::clamp(f64(factor) * f64(wave().rate * kOne / kSampleRate), 1.0, f64(kHighestPitch * kOne)));
 }
 
-u32 Resampler::read(f32* output, u32 row_length, u32 count) {
+void Resampler::add(f32* sum, const f32* gains, u32 count, Fade& fade) {
+    static Row rows[Wave::kChannels];
+    count = read(rows, count);
+    u32 channels = wave().channel_count;
+    for (u32 channel = 2; channel < channels; ++channel)
+        for (u32 i = 0; i < count; ++i) rows[channel % 2][i] += rows[channel][i];
+    const f32 *left = rows[0], *right = rows[channels > 1];
+
+    // Two frames at a time, each with its left and its right.
+    Four from{fade.from.left, fade.from.right, fade.from.left, fade.from.right};
+    Four to{fade.to.left, fade.to.right, fade.to.left, fade.to.right};
+    Four change = (to - from) / f32(fade.length);
+    Four at{f32(fade.done), f32(fade.done), f32(fade.done + 1), f32(fade.done + 1)};
+    u32 i = 0;
+    for (; i + 2 <= count; i += 2, at += 2.0f) {
+        Four values{left[i], right[i], left[i + 1], right[i + 1]};
+        Four gain{gains[i], gains[i], gains[i + 1], gains[i + 1]};
+        Four result = load(sum + 2 * i) + gain * values * (from + change * at);
+        std::memcpy(sum + 2 * i, &result, sizeof result);
+    }
+    if (i < count) {
+        sum[2 * i] += gains[i] * left[i] * (from[0] + change[0] * at[0]);
+        sum[2 * i + 1] += gains[i] * right[i] * (from[1] + change[1] * at[0]);
+    }
+    fade.done += count;
+}
+
+u32 Resampler::read(Row* output, u32 count) {
     static s16 rows[Wave::kChannels][kRow];
     const Wave& from = wave();
     if (!from.loops()) count = u32(std::min<u64>(count, (rest * kOne - place + step - 1) / step));
@@ -59,7 +86,7 @@ u32 Resampler::read(f32* output, u32 row_length, u32 count) {
             auto taps = [&](u32 j) { return load(row + places[j] / kOne); };
             Four parts{f32(u32(places[0])), f32(u32(places[1])), f32(u32(places[2])), f32(u32(places[3]))};
             Four values = between(taps(0), taps(1), taps(2), taps(3), parts * 0x1p-32f);
-            std::memcpy(output + channel * row_length + i, &values, sizeof values);
+            std::memcpy(output[channel] + i, &values, sizeof values);
         }
     }
     place = (place + count * step) % kOne;

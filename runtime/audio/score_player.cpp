@@ -78,7 +78,7 @@ void ScorePlayer::release() {
 bool ScorePlayer::advance() {
     run_ticks();
     bool goes_on = std::ranges::any_of(tracks, &Track::plays);
-    f32 whole = f32(volume) / kFull;
+    f32 whole = f32(std::min(volume, kFull)) / kFull;
     for (Note& note : notes) {
         if (note.sounds) note.advance(tracks[note.track], whole * whole * score.volume);
         goes_on |= note.sounds;
@@ -116,7 +116,7 @@ void ScorePlayer::follow(Track& track) {
 }
 
 void ScorePlayer::perform(Track& track, const Command& command) {
-    s32 number = value(track, command.number);
+    s32 number = command.fit(value(track, command.number));
     u32 ticks = u32(std::max(value(track, command.ticks), 0));
     switch (command.code) {
     case Command::kWait: track.wait = u32(std::max(number, 0)); break;
@@ -176,7 +176,7 @@ void ScorePlayer::play(Track& track, s32 written_key, u8 velocity, u32 length) {
     note->play(key, velocity, track.note_pan, track.ties ? 0 : length);
     f32 seconds = f32(length) * 60 / f32(ticks_per_quarter * quarters_per_minute);
     if (track.slide_time) seconds = f32(track.slide_time * track.slide_time) * std::abs(away) * 5 / 32 / 1000;
-    note->slide(away, u32(seconds * kStepsPerSecond));
+    note->slide(away, u32(std::min(seconds * kStepsPerSecond, 1e9f)));
 }
 
 // If all of them sound, the softest gives way.

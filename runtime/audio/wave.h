@@ -23,8 +23,11 @@ struct Course {
     u8 attack = 127, decay = 127, sustain = 127, release = 127, hold = 0;
 };
 
+// How loud a sound is on either side.
 struct Sides {
-    f32 left, right;  // how loud
+    f32 left, right;
+
+    Sides operator*(f32 factor) const { return {left * factor, right * factor}; }
 };
 
 struct Wave {
@@ -37,7 +40,6 @@ struct Wave {
         const u8* data;       // of the first block
         const u8* last_data;  // of the last one, which may be the first
         const Adpcm* adpcm;
-        f32 left = 1, right = 1;  // how loud it is there
     };
 
     Format format;
@@ -47,12 +49,13 @@ struct Wave {
     u32 block_frames;  // all blocks but the last have so many
     u32 block_step;    // from a channel's block to its next one
     u32 channel_count;
-    Channel channels[kChannels];
+    Channel channels[kChannels];  // a single one is heard on both sides, others are left and right in turn
+    Sides volume{1, 1};
     Course course;
 
     bool loops() const { return loop_start < frames; }
     // A pan of 0 is left, 64 the middle, 127 right. A single channel has half its power on each side when it stands in
-    // the middle. Others are left and right in turn, and the pan makes one side softer.
+    // the middle; of others the pan makes one side softer.
     Sides sides(f32 pan) const;
     static u64 frames_size(Format format, u32 frames);  // in bytes, for one channel
 };

@@ -30,18 +30,19 @@ void mix_all_effects(benchmark::State& state) {
     mix(heard.data(), kSampleRate);
 }
 
-// An endless effect of four notes at once on looped waves, with vibrato: an alarm.
-Score make_alarm() {
+// An endless alarm of four notes at once, with vibrato. With a slow release some 13 more still fade.
+Score make_alarm(u8 release = 127) {
     BankRoom room;
     ScoreWriter score = ScoreWriter().set(Command::kVibratoDepth, 40);
     score.loop(0, ScoreWriter().chord("C4 E4 G4 C5", 24).chord("C4 F4 A4 C5", 24));
-    static const ScoreFile file = make_scores({score}, {{{{noise(1, 2000, 32000), 127, 64, 1, {110, 100, 100, 115}}}}});
+    static ScoreFile file;
+    file = make_scores({score}, {{{{noise(1, 2000, 32000), 127, 64, 1, {110, 100, 100, release}}}}});
     return {read_commands(file.scores), 0, read_bank(file.bank.sounds, file.bank.samples, room).bank};
 }
 
 // A second of as many scores at once.
 void mix_all_scores(benchmark::State& state) {
-    Score alarm = make_alarm();
+    Score alarm = make_alarm(u8(state.range(0)));
     std::vector<u32> voices;
     for (u32 i = 0; i < 128; ++i) {
         voices.push_back(voice_start(alarm));
@@ -90,7 +91,7 @@ void start_music(benchmark::State& state) {
 }  // namespace
 
 BENCHMARK(mix_all_effects)->Arg(22050)->Arg(32000)->Arg(48000)->Unit(benchmark::kMillisecond);
-BENCHMARK(mix_all_scores)->Unit(benchmark::kMillisecond);
+BENCHMARK(mix_all_scores)->Arg(127)->Arg(115)->ArgName("release")->Unit(benchmark::kMillisecond);
 BENCHMARK(start_score)->Unit(benchmark::kNanosecond);
 BENCHMARK(find_score_fault)->Unit(benchmark::kMicrosecond);
 BENCHMARK(read_effect)->DenseRange(0, 3)->ArgName("store")->Unit(benchmark::kNanosecond);

@@ -70,7 +70,8 @@ TEST(SoundFiles, TonesComeOutOfStreamsAsTheyWentIn) {
 }
 
 TEST(SoundFiles, TonesComeOutOfWavesAsTheyWentIn) {
-    for (WaveStore store : {WaveStore::kOffsets, WaveStore::kBlockOffsets, WaveStore::kReferences, WaveStore::kArchive})
+    for (WaveStore store : {WaveStore::kOffsets, WaveStore::kBlockOffsets, WaveStore::kReferences, WaveStore::kArchive,
+                            WaveStore::kPaddedArchive})
         each_tones({24000}, [&](const Tones& tones) {
             WaveFile file = make_waves({kOther, {tones.record(), 127, 64, 0.75f}, kOther}, store);
             expect_tones(read_wave_sound(file.sounds, file.samples, 1), tones, 0.75);
@@ -86,8 +87,56 @@ TEST(SoundFiles, VolumesAndPansAreFollowed) {
     for (auto& c : cases) {
         WaveFile file = make_waves({{{{{1, 2, 3}}}, c.volume, c.pan}});
         Wave wave = read_wave_sound(file.sounds, file.samples, 0);
-        EXPECT_NEAR(wave.channels[0].left, c.left, 0.001) << int(c.pan);
-        EXPECT_NEAR(wave.channels[0].right, c.right, 0.001) << int(c.pan);
+        EXPECT_NEAR(wave.volume.left, c.left, 0.001) << int(c.pan);
+        EXPECT_NEAR(wave.volume.right, c.right, 0.001) << int(c.pan);
+    }
+}
+
+// Files may name the last sample or the place behind it; a wave whose data end there tells.
+TEST(SoundFiles, AnEndBehindTheLastSampleIsFollowedToo) {
+    Tones tones{Wave::kBits16, 1, 24000, true};
+    WaveFile file = make_waves({{tones.record()}});
+    SoundBlock waves = sound_block(file.sounds, sound_magic("WAVE"));
+    auto& end = const_cast<be_u32&>(waves.at<WaveInfo>(waves.at<be_u32>(4)).format.end);
+    file.samples.resize(2 * ++end);
+    expect_tones(read_wave_sound(file.sounds, file.samples, 0), tones);
+}
+
+TEST(SoundFiles, AWavesKeyChangesItsPitch) {
+    Tones tones{Wave::kBits16, 1, 24000, true};
+    struct {
+        u8 key;
+        f64 pitch;
+    } cases[] = {{60, 1}, {72, 0.5}, {48, 2}, {0, 1}};  // with the last one it couldn't be played
+    for (auto& c : cases) {
+        WaveFile file = make_waves({{tones.record(), 127, 64, 1, {}, c.key}});
+        expect_tones(read_wave_sound(file.sounds, file.samples, 0), tones, c.pitch);
+    }
+}
+
+TEST(SoundFiles, AWaveFollowsItsNotesCourse) {
+    constexpr s16 kLevel = 10000;
+    constexpr u32 kMillisecond = kSampleRate / 1000;
+    struct {
+        Course course;
+        struct {
+            u32 time;
+            f64 decibels;
+        } heard[4];  // at a time in milliseconds; it is stopped at the 600th
+    } cases[] = {{{127, 127, 127, 127, 0}, {{0, 0}, {590, 0}, {606, -99}, {700, -99}}},
+                 {{70, 110, 64, 115, 19}, {{60, -1.83}, {250, 0}, {320, -4.5}, {640, -16.3}}},
+                 {{0, 0, 0, 0, 0}, {{0, 0}, {100, 0}, {590, 0}, {610, -99}}}};  // it has none
+    for (auto& c : cases) {
+        WaveFile file = make_waves({{{{std::vector<s16>(100, kLevel)}, Wave::kBits16, kSampleRate, 0}, 127, 0, 1, c.course}});
+        u32 voice = voice_start(read_wave_sound(file.sounds, file.samples, 0));
+        voice_set_volume(voice, 1, 0);
+        std::vector<s16> heard(2 * 1000 * kMillisecond);
+        mix(heard.data(), 600 * kMillisecond);
+        voice_stop(voice);
+        mix(&heard[2 * 600 * kMillisecond], 400 * kMillisecond);
+        for (auto& [time, decibels] : c.heard)
+            EXPECT_NEAR(heard[2 * time * kMillisecond], kLevel * std::pow(10, decibels / 20), 0.03 * kLevel) << time;
+        EXPECT_FALSE(voice_active(voice));
     }
 }
 

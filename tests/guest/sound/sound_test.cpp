@@ -51,7 +51,9 @@ struct SoundFiles {
     ArchiveSound& sound(u32 i) { return open(info().entry<ArchiveSound>(tables().sounds, i)); }
     ArchivePlayer& player(u32 i) { return open(info().entry<ArchivePlayer>(tables().players, i)); }
     ArchiveFile& file(u32 i) { return open(info().entry<ArchiveFile>(tables().files, i)); }
+    ArchiveItem& item(u32 i) { return open(info().entry<ArchiveItem>(group().items, i)); }
     ArchiveGroup& group() { return open(info().entry<ArchiveGroup>(tables().groups, 0)); }
+    ArchiveScoreDetails& score() { return open(info().follow<ArchiveScoreDetails>(sound(103).details)); }
     StreamInfo& stream() {
         SoundBlock head = sound_block(music[0], sound_magic("HEAD"));
         return open(head.follow<StreamInfo>(head.at<StreamHead>(0).stream));
@@ -326,6 +328,14 @@ TEST_F(GameSound, WhatDoesntFitCostsOneSoundAndALineInTheLog) {
         {"too many blocks", [](SoundFiles& f) { f.stream().blocks = 0x10000; }, kEffect40, "its samples are cut off"},
         {"no blocks", [](SoundFiles& f) { f.stream().blocks = 0; }, kEffect40, "its blocks don't fit"},
         {"music cut off", [](SoundFiles& f) { f.music[0].resize(20000); }, kEffect40, "its samples are cut off"},
+        {"a score's start", [](SoundFiles& f) { f.score().start = 0xFFFFFFFF; }, kMusic0 + kEffect40,
+         "sound 103 won't be heard whole: it leads out of its file"},
+        {"a score's bank", [](SoundFiles& f) { f.score().bank = 1; }, kMusic0 + kEffect40,
+         "sound 103 won't be heard: a table has no entry 1"},
+        {"a bank's waves", [](SoundFiles& f) { f.item(2).wave_offset = 0xFFFFFF00; }, kMusic0 + kEffect40,
+         "sound 103 won't be heard: the archive doesn't hold its file 5"},
+        {"a bank's notes", [](SoundFiles& f) { f.item(2).wave_offset = f.group().wave_size; }, kMusic0 + kEffect40,
+         "sound 103 won't be heard whole: its instrument 0 has no such note (its samples are cut off)"},
         {"cut off", [](SoundFiles& f) { f.archive.resize(f.archive.size() / 4); }, kMusic0, "sound 40 won't"},
     };
     for (auto& c : cases) {
