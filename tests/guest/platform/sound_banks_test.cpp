@@ -5,9 +5,11 @@
 
 #include <gtest/gtest.h>
 
+#include <atomic>
 #include <cmath>
 #include <complex>
 #include <numbers>
+#include <thread>
 
 namespace {
 
@@ -264,6 +266,29 @@ TEST(Scores, SoundTheSameInPartsOfAnySize) {
         for (u32 i = 0; i < kVoices; ++i) voice_stop(i);
         mix(heard.data(), 32000);
     }
+}
+
+// For the thread sanitizer, too: the game starts, steers and replaces them, banks come and go, and the device mixes.
+TEST(Scores, AreSteeredWhileTheyAreMixed) {
+    std::atomic<bool> is_done = false;
+    std::thread device([&] {
+        s16 heard[2 * 64];
+        while (!is_done) mix(heard, 64);
+    });
+    ScoreFile file = make_scores({ScoreWriter().tempo(500).loop(0, ScoreWriter().instrument(kBell).notes("C4 E4", 3))},
+                                 instruments());
+    for (int i = 0; i < 300; ++i) {
+        u32 voice = voice_start(read(file));
+        if (voice == kNoVoice) continue;
+        voice_set_volume(voice, 0.5f, 100);
+        voice_pause(voice, i % 3 == 0);
+        if (i % 5) voice_stop(voice);
+    }
+    for (u32 i = 0; i < kVoices; ++i) voice_stop(i);
+    for (u32 i = 0; i < kVoices; ++i)
+        while (voice_active(i)) std::this_thread::yield();
+    is_done = true;
+    device.join();
 }
 
 TEST(Scores, DamagedOnesAndTheirBanksAreNeverReadBeyondTheirEnd) {

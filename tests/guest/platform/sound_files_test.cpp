@@ -150,8 +150,8 @@ TEST(SoundFiles, DamagedFilesAreNeverReadBeyondTheirEnd) {
         }
         std::vector<s16> heard(2 * 3000);
         mix(heard.data(), 3000);
-        for (u32 i = 0; i < kVoices; ++i) voice_stop(i);
-        mix(heard.data(), 3000);
+        voice_stop(0);
+        while (voice_active(0)) mix(heard.data(), 3000);
     };
     auto bytes = [](const std::string& text) {
         return SoundBytes(reinterpret_cast<const u8*>(text.data()), text.size());
