@@ -33,7 +33,7 @@ public:
 private:
     struct Apart {
         u32 place;  // of the offset that leads there
-        std::vector<ScoreWriter> part;
+        std::vector<ScoreWriter> part;  // one
         Command::Code end;
     };
 

@@ -65,9 +65,9 @@ Wave read_wave(const SoundBlock& info, u64 offset, SoundBytes samples, u64 start
             return place + size <= end;
         });
     };
-    // The end names the last sample. Where the data don't reach that far, it can only be the place behind it.
+    // The end names the last sample. Where there is none, it can only be the place behind it.
     u32 end = frames(format.end);
-    if (reach(end + 1)) ++end;
+    if ((!adpcm || format.end % 16 >= 2) && reach(end + 1)) ++end;
     set_length(wave, end, format.loops, frames(format.loop_start));
     wave.block_frames = wave.frames;
     u64 size = Wave::frames_size(wave.format, wave.frames);
@@ -128,8 +128,8 @@ Wave read_listed_wave(SoundBytes file, SoundBytes samples, u32 index) {
 // Numbers that can't be meant count as none.
 f32 likely_pitch(f32 pitch) { return pitch > 0.01f && pitch < 100 ? pitch : 1; }
 
-// Without any number there is no course either.
-bool is_likely(const Course& course) { return course.attack || course.decay || course.sustain || course.release; }
+// A course on which nothing would be heard for seconds, or for good, can't be meant either.
+bool is_likely(const Course& course) { return course.attack > 0 && (course.sustain > 0 || course.decay < 127); }
 
 }  // namespace
 

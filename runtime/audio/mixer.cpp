@@ -99,9 +99,7 @@ s16 to_sample(f32 sum) {
     return s16(std::lrint(sum));
 }
 
-}  // namespace
-
-template<class F> static u32 start_voice(F prepare) {
+template<class F> u32 start_voice(F prepare) {
     for (u32 i = 0; i < kVoices; ++i) {
         Voice& voice = voices[i];
         if (voice.active.load(std::memory_order_acquire)) continue;
@@ -115,6 +113,8 @@ template<class F> static u32 start_voice(F prepare) {
     }
     return kNoVoice;
 }
+
+}  // namespace
 
 u32 voice_start(const Wave& wave) {
     return start_voice([&](Voice& voice) {

@@ -135,7 +135,10 @@ TEST(Scores, AreHeardAsTheyAreWritten) {
          {{1, 9, {{60}}}, {11, 19, {{60}}}, {21, 29, {{64}}}, {31, 39, {{60}}}, {51, 59, {{64}}}}, 60},
         {"a call in a call", score().call(part().note(60, 10).call(part().note(64, 10)).note(67, 10)).note(72, 10),
          {{1, 9, {{60}}}, {11, 19, {{64}}}, {21, 29, {{67}}}, {31, 39, {{72}}}}, 40},
-        {"a jump", part().notes("C4 E4", 10).add({C::kJump, 0, 0, 3}).tempo(kTempo), {}, 0},
+        {"a call in a loop", score().loop(2, part().call(part().note(60, 10)).note(64, 10)),
+         {{1, 9, {{60}}}, {11, 19, {{64}}}, {21, 29, {{60}}}, {31, 39, {{64}}}}, 40},
+        {"a jump behind the first note", score().notes("C4 E4 .", 10).add({C::kJump, 0, 0, 6}),
+         {{1, 9, {{60}}}, {11, 19, {{64}}}, {21, 29, {}}, {271, 279, {{64}}}, {281, 289, {}}}, 0},
         {"its time", score().tempo(2 * kTempo).note(60, 20).set(C::kTicksPerQuarter, 24).note(64, 20),
          {{1, 9, {{60}}}, {11, 29, {{64}}}}, 30},
 
@@ -210,6 +213,23 @@ TEST(Scores, AreHeardAsTheyAreWritten) {
         mix(heard.data(), kSampleRate / 2);
         EXPECT_FALSE(voice_active(voice)) << c.name;
     }
+}
+
+TEST(Scores, InstrumentsFindTheirWavesWhereverFilesKeepThem) {
+    for (WaveStore store : {WaveStore::kOffsets, WaveStore::kBlockOffsets, WaveStore::kReferences, WaveStore::kArchive,
+                            WaveStore::kPaddedArchive})
+        for (Wave::Format format : {Wave::kBits8, Wave::kAdpcm}) {
+            std::vector<InstrumentParts> coded = instruments();
+            for (InstrumentParts& parts : coded)
+                for (InstrumentPart& part : parts) part.wave.recording.format = format;
+            ScoreFile file = make_scores({ScoreWriter().tempo(kTempo).instrument(kZones).note(60, 60)}, coded);
+            file.bank = make_bank(coded, store);
+            u32 voice = voice_start(read(file));
+            voice_set_volume(voice, 1, 0);
+            std::vector<s16> heard(2 * kSampleRate);
+            mix(heard.data(), kSampleRate);
+            expect_moments({"a store", {}, {{1, 59, {{60, kHalf / 4, kHalf / 4}}}}, 0}, heard);
+        }
 }
 
 TEST(Scores, WhatIsWrongEndsATrackAndHasAName) {

@@ -125,7 +125,8 @@ TEST(SoundFiles, AWaveFollowsItsNotesCourse) {
         } heard[4];  // at a time in milliseconds; it is stopped at the 600th
     } cases[] = {{{127, 127, 127, 127, 0}, {{0, 0}, {590, 0}, {606, -99}, {700, -99}}},
                  {{70, 110, 64, 115, 19}, {{60, -1.83}, {250, 0}, {320, -4.5}, {640, -16.3}}},
-                 {{0, 0, 0, 0, 0}, {{0, 0}, {100, 0}, {590, 0}, {610, -99}}}};  // it has none
+                 {{0, 0, 0, 0, 0}, {{0, 0}, {100, 0}, {590, 0}, {610, -99}}},  // it has none
+                 {{127, 127, 0, 127, 0}, {{0, 0}, {100, 0}, {590, 0}, {610, -99}}}};
     for (auto& c : cases) {
         WaveFile file = make_waves({{{{std::vector<s16>(100, kLevel)}, Wave::kBits16, kSampleRate, 0}, 127, 0, 1, c.course}});
         u32 voice = voice_start(read_wave_sound(file.sounds, file.samples, 0));
