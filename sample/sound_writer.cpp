@@ -196,8 +196,8 @@ struct Choice {
 
 SoundReference add_choices(Block& bank, const std::vector<Choice>& choices) {
     if (choices.size() == 1 && choices[0].highest == 127) return choices[0].entry;
-    auto one_by_one = [](const Choice& one, const Choice& next) { return next.highest != one.highest + 1; };
-    bool is_list = choices.size() > 1 && std::ranges::adjacent_find(choices, one_by_one) == choices.end();
+    auto has_gap = [](const Choice& one, const Choice& next) { return next.highest != one.highest + 1; };
+    bool is_list = choices.size() > 1 && std::ranges::adjacent_find(choices, has_gap) == choices.end();
     Bytes record;
     if (is_list) record = {choices.front().highest, choices.back().highest};
     else record.push_back(u8(choices.size()));

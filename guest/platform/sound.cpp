@@ -88,13 +88,13 @@ Score read_score(SoundArchive* archive, const ArchiveSound& sound) {
     return {read_commands(archived_file(archive, kFileAddress, sound.file)), details.start, bank->second.bank};
 }
 
-void load_bank(SoundArchive* archive, const ArchiveSound& sound, BankRoom& room) {
+const InstrumentBank& load_bank(SoundArchive* archive, const ArchiveSound& sound, BankRoom& room) {
     SoundBlock info = info_of(archive);
     u32 number = info.follow<ArchiveScoreDetails>(sound.details).bank;
-    if (banks.contains(number)) return;
+    if (banks.contains(number)) return banks[number];
     u32 file = info.entry<ArchiveBank>(info.at<ArchiveInfo>(0).banks, number).file;
-    banks[number] =
-        read_bank(archived_file(archive, kFileAddress, file), archived_file(archive, kWaveDataAddress, file), room);
+    SoundBytes notes = archived_file(archive, kFileAddress, file);
+    return banks[number] = read_bank(notes, archived_file(archive, kWaveDataAddress, file), room);
 }
 
 SoundSource read_sound(SoundArchive* archive, const ArchiveSound& sound) {
@@ -111,14 +111,13 @@ SoundSource read_sound(SoundArchive* archive, const ArchiveSound& sound) {
 
 // Makes a sound ready -> what is wrong with it though it can be played, or an empty text.
 std::string load_sound(SoundArchive* archive, const ArchiveSound& sound, BankRoom& room) {
-    if (sound.kind == ArchiveSound::kSequence) load_bank(archive, sound, room);
-    SoundSource source = read_sound(archive, sound);
-    auto* score = std::get_if<Score>(&source);
-    if (!score) return "";
-    std::string fault = ScorePlayer::find_fault(*score);
-    for (auto& [number, bank] : banks)
-        if (bank.bank == score->bank && !fault.empty() && !bank.fault.empty()) fault += " (" + bank.fault + ")";
-    return fault;
+    if (sound.kind != ArchiveSound::kSequence) {
+        read_sound(archive, sound);
+        return "";
+    }
+    const InstrumentBank& bank = load_bank(archive, sound, room);
+    std::string fault = ScorePlayer::find_fault(read_score(archive, sound));
+    return fault.empty() || bank.fault.empty() ? fault : fault + " (" + bank.fault + ")";
 }
 
 void release(Sound* sound) {
