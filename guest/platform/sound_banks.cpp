@@ -1,6 +1,7 @@
 #include "guest/platform/sound_banks.h"
 
 #include <algorithm>
+#include <map>
 
 namespace {
 
@@ -46,19 +47,21 @@ Region read_region(SoundBytes file, SoundBytes wave_data, const WaveNote& note) 
     return region;
 }
 
-// Instruments play many notes at once, so that their waves are decoded beforehand.
-void decode(Wave& wave, Bank& bank, BankRoom& room) {
+// Instruments play many notes at once, so that their waves are decoded beforehand, each one once for all its notes.
+void decode(Wave& wave, const be_s16*& decoded, Bank& bank, BankRoom& room) {
     u64 count = u64(wave.frames) * wave.channel_count;
-    if (wave.format != Wave::kAdpcm || count > room.samples) return;
-    room.samples -= u32(count);
-    std::vector<s16> samples(count);
-    WaveReader reader;
-    reader.start(wave);
-    reader.read(samples.data(), wave.frames, wave.frames);
-    bank.samples.emplace_back(samples.begin(), samples.end());
+    if (wave.format != Wave::kAdpcm || (!decoded && count > room.samples)) return;
+    if (!decoded) {
+        room.samples -= u32(count);
+        std::vector<s16> samples(count);
+        WaveReader reader;
+        reader.start(wave);
+        reader.read(samples.data(), wave.frames, wave.frames);
+        decoded = bank.samples.emplace_back(samples.begin(), samples.end()).data();
+    }
     wave.format = Wave::kBits16;
     for (u32 i = 0; i < wave.channel_count; ++i) {
-        auto* data = reinterpret_cast<const u8*>(&bank.samples.back()[i * wave.frames]);
+        auto* data = reinterpret_cast<const u8*>(decoded + i * wave.frames);
         wave.channels[i].data = wave.channels[i].last_data = data;
     }
 }
@@ -70,6 +73,7 @@ InstrumentBank read_bank(SoundBytes file, SoundBytes wave_data, BankRoom& room) 
     const SoundTable& table = data.table({SoundReference::kOffset});
     auto bank = std::make_shared<Bank>();
     InstrumentBank result{bank};
+    std::map<s32, const be_s16*> decoded;  // by the wave's number
     auto read = [&](auto part) {
         if (room.notes == 0) return;
         --room.notes;
@@ -83,10 +87,11 @@ InstrumentBank read_bank(SoundBytes file, SoundBytes wave_data, BankRoom& room) 
         for (const Part& velocities : parts(data, keys.entry)) {
             if (velocities.entry.type != kBankNote) continue;
             read([&] {
-                Region region = read_region(file, wave_data, data.follow<WaveNote>(velocities.entry));
+                auto& note = data.follow<WaveNote>(velocities.entry);
+                Region region = read_region(file, wave_data, note);
                 region.keys = {keys.lowest, keys.highest};
                 region.velocities = {velocities.lowest, velocities.highest};
-                decode(region.wave, *bank, room);
+                decode(region.wave, decoded[note.wave], *bank, room);
                 instrument.push_back(region);
             });
         }
