@@ -31,7 +31,7 @@ void Level::start(const Course& course) {
     sustain = 40 * std::log10(f32(std::clamp<u8>(course.sustain, 1, kHighest)) / kHighest);
     hold = u32(std::lrint(f32((course.hold + 1) * (course.hold + 1)) / 4 / kMilliseconds));
     stage = attack > 0 ? kAttack : kHold;
-    decibels = attack > 0 ? kSilence : 0;
+    decibels = attack > 0 ? kSilence : hold == 0 && course.decay >= kHighest ? sustain : 0;
 }
 
 void Level::advance() {

@@ -33,7 +33,7 @@ void Note::play(u8 wanted_key, u8 velocity, s32 wanted_pan, u32 length) {
     key = wanted_key;
     volume = squared(velocity) * region->volume;
     pan = region->pan + f32(wanted_pan) - kMiddle;
-    ticks = region->plays_through ? 0 : length;
+    ticks = length;
 }
 
 void Note::slide(f32 semitones, u32 steps) {
@@ -44,9 +44,10 @@ void Note::slide(f32 semitones, u32 steps) {
 // One that has just begun is never the softest.
 f32 Note::loudness() const { return age ? fade.to.left + fade.to.right : std::numeric_limits<f32>::infinity(); }
 
-void Note::tick(bool pedal) {
+void Note::tick(const Track& setup) {
     if (ticks && --ticks == 0) is_over = true;
-    if (is_over && !pedal) release();
+    bool goes_on = setup.pedal || (region->plays_through && (setup.plays || !sound.wave().loops()));
+    if (is_over && !goes_on) release();
 }
 
 void Note::advance(const Track& setup, f32 whole_volume) {

@@ -20,7 +20,7 @@ public:
     bool is_endless() const { return ticks == 0 && sound.wave().loops(); }
     f32 loudness() const;
 
-    void tick(bool pedal);
+    void tick(const Track& setup);
     void advance(const Track& setup, f32 whole_volume);  // by Level::kStep frames, of which add takes no more at once
     void add(f32* sum, const f32* gains, u32 frames) { sound.add(sum, gains, frames, fade); }
 
@@ -29,7 +29,7 @@ private:
     u8 key;
     f32 volume, pan;
     u32 ticks;     // until its end; 0: it has none, or has passed it
-    bool is_over;  // but a pedal may still hold it
+    bool is_over;  // but a pedal may still hold it, or it plays through
     u32 age;       // steps
     f32 vibrato;   // turns
     Ramp away;     // semitones

@@ -94,19 +94,23 @@ void ScorePlayer::run_ticks() {
 
 void ScorePlayer::tick() {
     for (Note& note : notes)
-        if (note.sounds) note.tick(tracks[note.track].pedal);
-    for (Track& track : tracks)
+        if (note.sounds) note.tick(tracks[note.track]);
+    for (Track& track : tracks) {
+        track.advance();  // also for notes that outlast it
         if (track.plays) follow(track);
+    }
 }
 
 void ScorePlayer::follow(Track& track) {
-    track.advance();
     if (track.awaits_note) {
         track.awaits_note = false;
         each_note(track, [&](Note& note) { track.awaits_note |= note.is_awaited; });
     }
     while (track.plays && !track.wait && !track.awaits_note) {
-        if (patience == 0) return give_up(track, "it reads on without waiting");
+        if (patience == 0) {
+            patience = kMostCommands / kTracks;  // for the others
+            return give_up(track, "it reads on without waiting");
+        }
         --patience;
         Command command = read_command(score.commands, track.place);
         if (!command.is_whole) return give_up(track, "it leads out of its file");
@@ -160,8 +164,8 @@ void ScorePlayer::calculate_variable(Track& track, const Command& command, s32 o
 void ScorePlayer::play(Track& track, s32 written_key, u8 velocity, u32 length) {
     u8 key = u8(std::clamp(written_key + track.transposed, 0, kFull));
     velocity = u8(std::clamp(velocity * track.velocity_scale / kFull, 0, kFull));
-    f32 away = f32(track.sweep) / 64 + f32(track.slides ? track.last_key - written_key : 0);
-    track.last_key = written_key;
+    f32 away = f32(track.sweep) / 64 + f32(track.slides ? track.last_key - key : 0);
+    track.last_key = key;
 
     Note* note = nullptr;
     if (track.ties)

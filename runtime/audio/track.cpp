@@ -28,7 +28,7 @@ void Track::set(u8 code, s32 number, u32 ticks) {
     case Command::kBend: bend.move(f32(number), ticks); break;
     case Command::kBendRange: bend_range = number; break;
 
-    case Command::kSlideFrom: slides = true, last_key = number; break;
+    case Command::kSlideFrom: slides = true, last_key = number + transposed; break;
     case Command::kSlides: slides = number; break;
     case Command::kSlideTime: slide_time = number; break;
     case Command::kSweep: sweep = number; break;

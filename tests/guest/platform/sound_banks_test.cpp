@@ -47,7 +47,7 @@ const std::vector<InstrumentParts>& instruments() {
         {{with(tone(69), {70, kDecay, 64, kRelease, 39})}},
         // Softer ones tell which part plays.
         {{tone(60, 0, 1), 59}, {tone(60, 0, 0.5), 72, 63}, {tone(60, 0, 0.25), 72}, {tone(60, 0, 0.125)}},
-        {{tone(36, 0.1), 36, 127, true}, {tone(37, 0.2), 37, 127, true}, {tone(38, 0.3), 38}},
+        {{tone(36, 0.1), 36, 127, true}, {tone(37, 0.2), 37, 127, true}, {tone(38, 0.3), 38}, {tone(39), 39, 127, true}},
         {{tone(69, 0.25)}},
     };
     return all;
@@ -146,6 +146,8 @@ TEST(Scores, AreHeardAsTheyAreWritten) {
          {{9.5, 10.5, {{63}}}, {29.5, 30.5, {{69}}}, {69.5, 70.5, {{63}}}}, 80},
         {"a slide in its own time", score().set(C::kSlideTime, 16).set(C::kSlideFrom, 72).note(60, 80),
          {{23.5, 24.5, {{66}}}, {50, 79, {{60}}}}, 80},
+        {"a slide to what is transposed", score().note(60, 10).set(C::kSlides, 1).set(C::kTranspose, 12).note(60, 40),
+         {{1, 9, {{60}}}, {19.5, 20.5, {{63}}}, {39.5, 40.5, {{69}}}}, 50},
         {"a sweep", score().set(C::kSweep, -64 * 6).note(60, 40).set(C::kSweep, 0).note(60, 40),
          {{9.5, 10.5, {{55.5}}}, {41, 79, {{60}}}}, 80},
         {"vibrato", score().set(C::kVibratoDepth, 64).set(C::kVibratoRange, 2).set(C::kVibratoDelay, 20).note(60, 60),
@@ -164,6 +166,7 @@ TEST(Scores, AreHeardAsTheyAreWritten) {
         {"the track's own course", score().instrument(kBell).set(C::kAttack, 127).set(C::kSustain, 127).set(C::kRelease, 127).note(69, 60)
                                        .add({C::kInstrumentsCourse}).note(69, 40),
          {{0.5, 59, {{69}}}, {65.5, 66.5, {both(69, kHalf * 0.81)}}}, 220},
+        {"no click before a low sustain", score().set(C::kDecay, 127).set(C::kSustain, 32).note(72, 20), {{0, 0.4, {both(72, kHalf * 0.0635)}}}, 20},
         {"ranges of keys and velocities", score().instrument(kZones).note(59, 10).note(60, 10, 63).note(72, 10, 64).note(73, 10),
          {{1, 9, {{59}}}, {11, 19, {both(60, kHalf * 0.5 * 63 * 63 / 127 / 127)}},
           {21, 29, {both(72, kHalf * 0.25 * 64 * 64 / 127 / 127)}}, {31, 39, {both(73, kHalf * 0.125)}}}, 40},
@@ -176,6 +179,8 @@ TEST(Scores, AreHeardAsTheyAreWritten) {
         {"a pedal", score().set(C::kPedal, 64).notes("C4 E4", 10).set(C::kPedal, 63).note(67, 10),
          {{1, 9, {{60}}}, {11, 19, {{60}, {64}}}, {23, 29, {{67}}}}, 30},
         {"what outlives its track", score().set(C::kNotesWait, 0).note(60, 30).note(64, 20), {{1, 19, {{60}, {64}}}, {21, 29, {{60}}}}, 30},
+        {"a drum that outlives its track and has no end", score().instrument(kDrums).set(C::kNotesWait, 0).note(39, 20), {{1, 19, {{39}}}}, 21},
+        {"a volume that moves on without its track", score().set(C::kNotesWait, 0).note(60, 60).move(C::kTrackVolume, 0, 40), {{41, 59, {}}}, 60},
 
         {"velocities", score().note(60, 10, 64).set(C::kVelocityScale, 64).note(60, 10),
          {{1, 9, {both(60, kHalf * 0.254)}}, {11, 19, {both(60, kHalf * 0.254)}}}, 20},
@@ -267,6 +272,16 @@ TEST(Scores, WhatIsWrongEndsATrackAndHasAName) {
         mix(heard.data(), kSampleRate);
         EXPECT_FALSE(voice_active(voice)) << c.fault;
     }
+}
+
+TEST(Scores, ATrackThatNeverWaitsLeavesTheOthersAlone) {
+    ScoreWriter stuck = ScoreWriter().loop(0, ScoreWriter()), fine = ScoreWriter().note(60, 20);
+    ScoreFile file = make_scores({ScoreWriter().tempo(kTempo).track(1, stuck).track(2, fine)}, instruments());
+    u32 voice = voice_start(read(file));
+    voice_set_volume(voice, 1, 0);
+    std::vector<s16> heard(2 * kSampleRate);
+    mix(heard.data(), kSampleRate);
+    expect_moments({"the other track", {}, {{1, 19, {{60}}}}, 20}, heard);
 }
 
 // However many frames the device asks for, and whatever plays.
