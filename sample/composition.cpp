@@ -98,7 +98,7 @@ int read_step(std::istream& in) {
     return step;
 }
 
-// Notes are numbered as on synthesizers: 60 is the C in the middle of a piano.
+// Tones are numbered as on synthesizers: 60 is the C in the middle of a piano.
 std::vector<int> read_note(const std::string& text) {
     std::istringstream in(text);
     int step = read_step(in), octave = in.get() - '0';
@@ -162,7 +162,7 @@ void play_section(Hall& hall, const Composition& piece, const std::string& name,
 }
 
 struct Take {
-    Track sound;
+    Tape sound;
     u32 loop;  // where it goes on after its end
 };
 
@@ -194,10 +194,10 @@ Take perform(const Composition& piece) {
 }
 
 // As the ear hears it: less in the bass, more above.
-f32 loudness(const Track& track) {
+f32 loudness(const Tape& tape) {
     constexpr f32 kBass = 0.02, kAir = 0.3;
     f64 sum = 0;
-    for (const std::vector<f32>* side : {&track.left, &track.right}) {
+    for (const std::vector<f32>* side : {&tape.left, &tape.right}) {
         f32 below = 0, middle = 0;
         for (f32 value : *side) {
             below += kBass * (value - below);
@@ -206,7 +206,7 @@ f32 loudness(const Track& track) {
             sum += heard * heard;
         }
     }
-    return f32(std::sqrt(sum / f64(track.left.size())));
+    return f32(std::sqrt(sum / f64(tape.left.size())));
 }
 
 }  // namespace

@@ -99,9 +99,9 @@ struct Noise {
 };
 
 // A note that an musician plays: two strings, a little out of tune with each other.
-class Tone {
+class Voice {
 public:
-    Tone(const Musician& musician, f32 pitch_) : i(musician), pitch(pitch_) {}
+    Voice(const Musician& musician, f32 pitch_) : i(musician), pitch(pitch_) {}
 
     // Asked now and then: what moves slowly.
     void move(f32 time) {
@@ -132,16 +132,16 @@ const Drum* find_drum(const std::string& name) { return find_name(kDrums, name);
 
 void Hall::play(const Musician& i, u32 start, u32 length, f32 pitch, f32 volume) {
     constexpr u32 kControl = 16;  // samples
-    Tone tone(i, pitch);
+    Voice voice(i, pitch);
     f32 struck = 1, fall = std::exp(-1 / (i.decay * kRate));
     u32 fading = u32(i.release * kRate);
     for (u32 at = 0; at < length + fading && start + at < dry.left.size(); ++at) {
         f32 time = f32(at) / kRate;
-        if (at % kControl == 0) tone.move(time);
+        if (at % kControl == 0) voice.move(time);
         f32 level = volume * i.volume * std::min(1.0f, time / i.attack) * std::lerp(i.stays, 1.0f, struck);
         if (at > length) level *= std::pow(1 - f32(at - length) / f32(fading), 3.0f);
         struck *= fall;
-        f32 first = level * tone.next(0), second = level * tone.next(1), other = 1 - i.wide;
+        f32 first = level * voice.next(0), second = level * voice.next(1), other = 1 - i.wide;
         add(start + at, first + other * second, second + other * first, i.pan, i.room, i.echo);
     }
 }
@@ -212,10 +212,10 @@ std::vector<f32> walls(const std::vector<f32>& sound, u32 farther) {
 
 }  // namespace
 
-Track Hall::mix(u32 echo_delay) const {
+Tape Hall::mix(u32 echo_delay) const {
     constexpr f32 kComesBack = 0.4;
     constexpr u32 kRightIsFarther = 17;
-    Track result = dry;
+    Tape result = dry;
     std::vector<f32> left = walls(room.left, 0), right = walls(room.right, kRightIsFarther);
     Delay near(echo_delay), far(echo_delay);  // what comes back on one side goes on to the other
     for (u32 i = 0; i < result.left.size(); ++i) {

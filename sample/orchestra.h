@@ -43,10 +43,10 @@ public:
 
     void play(const Musician& musician, u32 start, u32 length, f32 pitch, f32 volume);
     void play(const Drum& drum, u32 start, f32 volume);
-    Track mix(u32 echo_delay) const;
+    Tape mix(u32 echo_delay) const;
 
 private:
     void add(u32 at, f32 left, f32 right, f32 pan, f32 to_room, f32 to_echo);
 
-    Track dry, room, echo;
+    Tape dry, room, echo;
 };

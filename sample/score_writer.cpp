@@ -62,6 +62,12 @@ ScoreWriter& ScoreWriter::move(Command::Code what, s32 number, s16 ticks) {
     return *this;
 }
 
+ScoreWriter& ScoreWriter::vary(Command::Code what, s16 lowest, s16 highest) {
+    bytes.insert(bytes.end(), {Command::kWithRandom, what});
+    put(bytes, be_s16(lowest), be_s16(highest));
+    return *this;
+}
+
 ScoreWriter& ScoreWriter::loop(u8 times, const ScoreWriter& part) {
     set(Command::kLoop, times);
     for (Apart other : part.apart) {
@@ -92,18 +98,12 @@ ScoreWriter& ScoreWriter::add(const Bytes& commands) {
     return *this;
 }
 
-Bytes ScoreWriter::finish() const {
-    Bytes whole;
-    append_to(whole, Command::kTrackEnd);
-    return whole;
-}
-
-void ScoreWriter::append_to(Bytes& whole, Command::Code end) const {
-    u32 start = u32(whole.size());
-    whole.insert(whole.end(), bytes.begin(), bytes.end());
-    whole.push_back(end);
+void ScoreWriter::append_to(Bytes& commands, Command::Code end) const {
+    u32 start = u32(commands.size());
+    commands.insert(commands.end(), bytes.begin(), bytes.end());
+    commands.push_back(end);
     for (const Apart& other : apart) {
-        set_offset(&whole[start + other.place], u32(whole.size()));
-        other.part[0].append_to(whole, other.end);
+        set_offset(&commands[start + other.place], u32(commands.size()));
+        other.part[0].append_to(commands, other.end);
     }
 }

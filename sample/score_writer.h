@@ -22,13 +22,15 @@ public:
     // Volumes, pans, vibrato, a course instead of the instrument's ...: see Command::Code.
     ScoreWriter& set(Command::Code what, s32 number);
     ScoreWriter& move(Command::Code what, s32 number, s16 ticks);  // reaches it in that time
+    ScoreWriter& vary(Command::Code what, s16 lowest, s16 highest);  // another number between them each time
 
     ScoreWriter& loop(u8 times, const ScoreWriter& part);    // 0: for ever
     ScoreWriter& call(const ScoreWriter& part);              // written apart, as a file keeps what comes again
     ScoreWriter& track(u8 number, const ScoreWriter& part);  // begins now, beside this one
     ScoreWriter& add(const Bytes& commands);                 // others, as they are
 
-    Bytes finish() const;  // with all its parts, each with its end
+    // Behind other scores, with all its parts, each with its end.
+    void append_to(Bytes& commands, Command::Code end = Command::kTrackEnd) const;
 
 private:
     struct Apart {
@@ -38,7 +40,6 @@ private:
     };
 
     ScoreWriter& write_apart(const ScoreWriter& part, Command::Code end);
-    void append_to(Bytes& whole, Command::Code end) const;
 
     Bytes bytes;
     std::vector<Apart> apart;

@@ -341,12 +341,14 @@ WaveFile make_bank(const std::vector<InstrumentParts>& instruments, WaveStore st
 
 ScoreFile make_scores(const std::vector<ScoreWriter>& scores, const std::vector<InstrumentParts>& instruments) {
     ScoreFile result;
+    Bytes commands;
+    for (const ScoreWriter& score : scores) {
+        result.starts.push_back(u32(commands.size()));
+        score.append_to(commands);
+    }
     Block data{sound_magic("DATA")};
     put(data.content, be_u32(sizeof(SoundBlockHeader) + sizeof(be_u32)));
-    for (const ScoreWriter& score : scores) {
-        result.starts.push_back(u32(data.content.size() - sizeof(be_u32)));
-        append(data.content, score.finish());
-    }
+    append(data.content, commands);
     result.scores = make_file(sound_magic("RSEQ"), {data});
     result.bank = make_bank(instruments);
     return result;

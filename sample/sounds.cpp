@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
 namespace {
 
@@ -17,23 +18,24 @@ struct Room {
 };
 constexpr Room kRooms[] = {{}, {0.13, 0.25}, {}, {}, {0.031, 0.3}, {0.047, 0.4}, {0.037, 0.25}};
 
-using Notes = std::vector<Note>;
+using Tones = std::vector<Tone>;
 
 struct Effect {
     u32 number;
     Kind kind;
     u8 volume;  // 127 is full
-    Notes notes;
+    Tones tones;
+    bool varies = false;  // sounds a little higher or deeper each time
 };
 
-Notes join(std::initializer_list<Notes> parts) {
-    Notes all;
-    for (const Notes& part : parts) all.insert(all.end(), part.begin(), part.end());
+Tones join(std::initializer_list<Tones> parts) {
+    Tones all;
+    for (const Tones& part : parts) all.insert(all.end(), part.begin(), part.end());
     return all;
 }
 
 // A crack, the body with a thump of this pitch, and a tail of falling pieces.
-Notes blast(f32 length, f32 hz, f32 start = 0, f32 volume = 1) {
+Tones blast(f32 length, f32 hz, f32 start = 0, f32 volume = 1) {
     return {{kNoise, start, 0.05, 32000, 12000, 0.9f * volume, 0.001, 4},
             {kNoise, start, 0.6f * length, 9000, 400, 0.7f * volume, 0.002, 4},
             {kSine, start, 0.5f * length, 3 * hz, 0.5f * hz, 0.9f * volume, 0.002, 3},
@@ -44,33 +46,33 @@ Notes blast(f32 length, f32 hz, f32 start = 0, f32 volume = 1) {
 // Bells, one after the other. All signals keep to D, G and A: plain fifths, at home in most keys.
 constexpr f32 kG3 = 196, kD4 = 293.66, kG4 = 392, kA4 = 440, kD5 = 587.33, kG5 = 783.99, kA5 = 880, kD6 = 1174.66,
               kG6 = 1567.98, kA6 = 1760, kD7 = 2349.32;
-Notes bells(std::initializer_list<f32> pitches, f32 step, f32 length) {
-    Notes notes;
-    f32 start = 0, pan = -0.3;
+Tones bells(std::initializer_list<f32> pitches, f32 step, f32 length) {
+    Tones tones;
+    f32 start = 0, pan = pitches.size() > 1 ? -0.3 : 0;
     for (f32 hz : pitches) {
-        notes.push_back({kSine, start, length, hz, hz, 0.5, 0.002, 4, pan});
-        notes.push_back({kSine, start, 0.6f * length, 2 * hz, 2 * hz, 0.2, 0.002, 5, pan});
-        notes.push_back({kSine, start, 0.05, 5.4f * hz, 5.4f * hz, 0.12, 0.001, 4, pan});
+        tones.push_back({kSine, start, length, hz, hz, 0.5, 0.002, 4, pan});
+        tones.push_back({kSine, start, 0.6f * length, 2 * hz, 2 * hz, 0.2, 0.002, 5, pan});
+        tones.push_back({kSine, start, 0.05, 5.4f * hz, 5.4f * hz, 0.12, 0.001, 4, pan});
         start += step, pan = -pan;
     }
-    return notes;
+    return tones;
 }
 
 // Horns: what the ship takes on.
-Notes horns(std::initializer_list<f32> pitches, f32 step, f32 length) {
-    Notes notes;
+Tones horns(std::initializer_list<f32> pitches, f32 step, f32 length) {
+    Tones tones;
     f32 start = 0;
     for (f32 hz : pitches) {
-        notes.push_back({kReed, start, length, hz, hz, 0.5, 0.008, 3});
-        notes.push_back({kSaw, start, length, 0.996f * hz, 0.996f * hz, 0.14, 0.012, 5, -0.8});
-        notes.push_back({kSaw, start, length, 1.004f * hz, 1.004f * hz, 0.14, 0.012, 5, 0.8});
+        tones.push_back({kReed, start, length, hz, hz, 0.5, 0.008, 3});
+        tones.push_back({kSaw, start, length, 0.996f * hz, 0.996f * hz, 0.14, 0.012, 5, -0.8});
+        tones.push_back({kSaw, start, length, 1.004f * hz, 1.004f * hz, 0.14, 0.012, 5, 0.8});
         start += step;
     }
-    return notes;
+    return tones;
 }
 
 // Struck metal: tones that don't fit together.
-Notes clank(f32 hz, f32 length, f32 start = 0, f32 volume = 1) {
+Tones clank(f32 hz, f32 length, f32 start = 0, f32 volume = 1) {
     return {{kSine, start, length, hz, hz, 0.5f * volume, 0.001, 5},
             {kSine, start, 0.8f * length, 2.76f * hz, 2.74f * hz, 0.4f * volume, 0.001, 5, -0.4},
             {kSine, start, 0.6f * length, 5.4f * hz, 5.4f * hz, 0.25f * volume, 0.001, 5, 0.4},
@@ -78,17 +80,19 @@ Notes clank(f32 hz, f32 length, f32 start = 0, f32 volume = 1) {
 }
 
 // A motor that changes its speed.
-Notes motor(f32 length, f32 from, f32 to, f32 attack = 0.05) {
+Tones motor(f32 length, f32 from, f32 to, f32 attack = 0.05) {
     return {{kSaw, 0, length, from, to, 0.4, attack, 1.5, -0.5},
             {kSaw, 0, length, 1.01f * from, 1.01f * to, 0.4, attack, 1.5, 0.5},
             {kSine, 0, length, 0.5f * from, 0.5f * to, 0.6, attack, 1.5},
             {kNoise, 0, length, 16 * from, 16 * to, 0.4, attack, 1.5}};
 }
 
+constexpr bool kVaries = true;
+
 // Names for what only the sample starts, by its lists of sounds.
 constexpr u32 kThunder = 41, kGateCloses = 47;
 
-// A note: its shape, start, length, from and to which pitch, volume, attack, decay, pan.
+// A tone: its shape, start, length, from and to which pitch, volume, attack, decay, pan.
 const Effect kEffects[] = {
     // Menus
     {kSoundMove, kSignal, 54, bells({kD6}, 0, 0.09)},
@@ -99,11 +103,7 @@ const Effect kEffects[] = {
     {kSoundTitle, kSignal, 34, bells({kG4, kD5, kA5, kD6, kA6}, 0.08, 1.1)},
 
     // What the player takes and gets
-    {kSoundGaugeItem, kSignal, 54, bells({kA5, kD6}, 0.05, 0.3)},
-    {kSoundChainBonus, kSignal, 45, bells({kD6, kG6, kA6}, 0.045, 0.35)},
     {kSoundBonusScore, kSignal, 50, bells({kA6, kD7}, 0.06, 0.35)},
-    {kSoundExtraLife, kSignal, 34,
-     join({bells({kD5, kG5, kA5, kD6, kG6, kA6}, 0.09, 0.7), horns({kD5, kG5, kA5, kD6}, 0.09, 0.35)})},
     {kSoundScreenWeapon, kBlast, 42,
      join({blast(1.6, 70), {{kSaw, 0, 0.9, 1800, 60, 0.5, 0.002, 3}, {kNoise, 0.05, 1.5, 20000, 3000, 0.7, 0.2, 3}}})},
     {kSoundGaugeUsed, kSignal, 39,
@@ -131,10 +131,10 @@ const Effect kEffects[] = {
     // Hits, up to ten a second: a tick that is heard above the music, and a knock below it
     {kSoundHit, kHit, 41,
      {{kNoise, 0, 0.07, 20000, 7000, 0.8, 0.001, 5}, {kTriangle, 0, 0.09, 700, 230, 1, 0.001, 4},
-      {kSine, 0, 0.05, 2100, 1700, 0.3, 0.001, 4}}},
+      {kSine, 0, 0.05, 2100, 1700, 0.3, 0.001, 4}}, kVaries},
     {kSoundTargetHit, kHit, 42,
      {{kNoise, 0, 0.07, 16000, 5000, 0.8, 0.001, 5}, {kTriangle, 0, 0.1, 520, 170, 1, 0.001, 4},
-      {kSine, 0, 0.06, 1500, 1300, 0.3, 0.001, 4}}},
+      {kSine, 0, 0.06, 1500, 1300, 0.3, 0.001, 4}}, kVaries},
     {kSoundBlocked, kHit, 40, clank(1150, 0.13)},
     {kSoundShieldHit, kHit, 47,
      join({clank(kD5, 0.3), {{kNoise, 0, 0.15, 20000, 4000, 0.7, 0.001}, {kSine, 0, 0.2, 400, 150, 0.8, 0.002}}})},
@@ -142,18 +142,19 @@ const Effect kEffects[] = {
      {{kNoise, 0, 0.09, 14000, 3000, 0.7, 0.001}, {kTriangle, 0, 0.1, 500, 1100, 0.6, 0.002}}},
 
     // What small enemies leave: the sturdier, the deeper. Explosions come in rows and begin softly, so they roll.
-    {kSoundEnemyLost, kBurst, 47, join({blast(0.35, 170), {{kTriangle, 0, 0.14, 900, 180, 0.7, 0.002}}})},
-    {kSoundShooterLost, kBurst, 47, blast(0.5, 120)},
-    {kSoundSolidLost, kBurst, 44, join({blast(0.75, 90), clank(310, 0.35, 0, 0.7)})},
+    {kSoundEnemyLost, kBurst, 47, join({blast(0.35, 170), {{kTriangle, 0, 0.14, 900, 180, 0.7, 0.002}}}), kVaries},
+    {kSoundShooterLost, kBurst, 47, blast(0.5, 120), kVaries},
+    {kSoundSolidLost, kBurst, 44, join({blast(0.75, 90), clank(310, 0.35, 0, 0.7)}), kVaries},
     {kSoundExplosion, kBurst, 34,
      {{kNoise, 0, 0.6, 6000, 400, 0.9, 0.006, 3}, {kSine, 0, 0.5, 170, 45, 0.8, 0.006, 3},
-      {kNoise, 0, 0.15, 24000, 9000, 0.35, 0.006, 4}, {kCrackle, 0, 0.7, 20000, 8000, 0.9, 0.006, 3}}},
-    {kSoundCrackle, kBurst, 50, {{kCrackle, 0, 0.3, 24000, 6000, 1.5, 0.002, 3}, {kNoise, 0, 0.25, 6000, 500, 0.8}}},
+      {kNoise, 0, 0.15, 24000, 9000, 0.35, 0.006, 4}, {kCrackle, 0, 0.7, 20000, 8000, 0.9, 0.006, 3}}, kVaries},
+    {kSoundCrackle, kBurst, 50,
+     {{kCrackle, 0, 0.3, 24000, 6000, 1.5, 0.002, 3}, {kNoise, 0, 0.25, 6000, 500, 0.8}}, kVaries},
     {kSoundDebris, kBurst, 55,
-     join({clank(420, 0.3), {{kCrackle, 0, 0.5, 20000, 3000, 1.5}, {kNoise, 0, 0.3, 5000, 400}}})},
+     join({clank(420, 0.3), {{kCrackle, 0, 0.5, 20000, 3000, 1.5}, {kNoise, 0, 0.3, 5000, 400}}}), kVaries},
     {kSoundTileBreaks, kBurst, 59,
      {{kNoise, 0, 0.04, 28000, 12000, 0.8, 0.001}, {kCrackle, 0, 0.25, 16000, 4000, 1.5},
-      {kNoise, 0, 0.12, 3500, 700}}},
+      {kNoise, 0, 0.12, 3500, 700}}, kVaries},
 
     // Large ones
     {kSoundPlayerLost, kBlast, 49,
@@ -192,8 +193,6 @@ const Effect kEffects[] = {
       {kCrackle, 0, 1.5, 8000, 20000, 1, 0.1, 1}}},
     {kSoundScrollStart, kMachine, 43, join({motor(1.6, 55, 220, 0.3), {{kNoise, 0.1, 1.7, 800, 14000, 0.8, 0.8, 1}}})},
     {kSoundScrollStops, kMachine, 45, join({motor(0.9, 165, 45), clank(110, 0.6, 0.6)})},
-    {kSoundScrollAlarm, kSignal, 54,
-     {{kReed, 0, 0.2, kD6, kD6, 0.6, 0.006, 1}, {kReed, 0.22, 0.24, kA5, kA5, 0.6, 0.006, 1}}},
 
     // What enemies do
     {kSoundEmerge, kMachine, 32,
@@ -263,14 +262,47 @@ const Effect kEffects[] = {
 };
 constexpr u32 kFirstEffect = kSoundMove, kLastEffect = kSoundScrollAlarm;
 
+// Little tunes, played on instruments of their own.
+enum : u32 { kBell, kPipe };
+constexpr u8 kBellKey = 86, kPipeKey = 69;
+
+struct Tune {
+    u32 number;
+    u8 volume;
+    ScoreWriter score;
+};
+
+const Tune kTunes[] = {
+    {kSoundGaugeItem, 29, ScoreWriter().tempo(150).notes("A5 D6", 6).notes("A5 D6", 6, 48)},
+    {kSoundChainBonus, 27, ScoreWriter().tempo(150).notes("D6 G6 A6 D7", 5)},
+    {kSoundExtraLife, 30,
+     ScoreWriter()
+         .tempo(150)
+         .track(1, ScoreWriter()
+                       .instrument(kPipe)
+                       .set(Command::kVibratoDepth, 40)
+                       .set(Command::kVibratoDelay, 40)
+                       .notes("D5 G5 A5", 11)
+                       .notes("D6", 72))
+         .notes("D5 G5 A5 D6 G6 A6", 11)
+         .notes("D7", 11)},
+    {kSoundScrollAlarm, 76,
+     ScoreWriter()
+         .tempo(150)
+         .track(1, ScoreWriter().instrument(kPipe).set(Command::kPan, 84).loop(2, ScoreWriter().notes("D5 A4", 26)))
+         .instrument(kPipe)
+         .set(Command::kPan, 44)
+         .loop(2, ScoreWriter().notes("D6 A5", 26))},
+};
+
 // For the numbers that nothing starts. The settings play them.
 const Effect kSpare{0, kSignal, 60, bells({kD5}, 0, 0.25)};
 
-void add_echoes(Track& track, const Room& room) {
+void add_echoes(Tape& tape, const Room& room) {
     u32 near = u32(room.seconds * kRate), far = near * 7 / 5;
-    for (u32 i = 0; i + far < track.left.size(); ++i) {
-        track.right[i + near] += room.volume * track.left[i];
-        track.left[i + far] += room.volume * track.right[i];
+    for (u32 i = 0; i + far < tape.left.size(); ++i) {
+        tape.right[i + near] += room.volume * tape.left[i];
+        tape.left[i + far] += room.volume * tape.right[i];
     }
 }
 
@@ -279,21 +311,41 @@ WaveEffect make_effect(const Effect& effect) {
     constexpr f32 kEchoes = 3, kLevel = 0.95;
     const Room& room = kRooms[effect.kind];
     f32 end = 0;
-    for (const Note& note : effect.notes) end = std::max(end, note.start + note.length);
-    Track track(u32((end + kEchoes * room.seconds) * kRate) + 1);
+    for (const Tone& tone : effect.tones) end = std::max(end, tone.start + tone.length);
+    Tape tape(u32((end + kEchoes * room.seconds) * kRate) + 1);
     u32 seed = 0;
-    for (Note note : effect.notes) {
-        bool around = note.pan == 0 && (note.shape == kNoise || note.shape == kCrackle);
-        for (f32 pan : around ? std::vector<f32>{-0.6, 0.6} : std::vector<f32>{note.pan}) {
-            note.pan = pan;
-            note.seed = ++seed;
-            track.add(note);
+    for (Tone tone : effect.tones) {
+        bool around = tone.pan == 0 && (tone.shape == kNoise || tone.shape == kCrackle);
+        for (f32 pan : around ? std::vector<f32>{-0.6, 0.6} : std::vector<f32>{tone.pan}) {
+            tone.pan = pan;
+            tone.seed = ++seed;
+            tape.add(tone);
         }
     }
-    add_echoes(track, room);
-    for (std::vector<f32>* side : {&track.left, &track.right})
+    add_echoes(tape, room);
+    for (std::vector<f32>* side : {&tape.left, &tape.right})
         for (f32& value : *side) value = std::tanh(value);
-    return {{{samples(track.left, kLevel), samples(track.right, kLevel)}}};
+    return {{{samples(tape.left, kLevel), samples(tape.right, kLevel)}}};
+}
+
+WaveEffect make_bell() {
+    WaveEffect bell = make_effect({0, kSignal, 127, bells({kD6}, 0, 0.7)});
+    bell.key = kBellKey;
+    return bell;
+}
+
+// A reed that sounds as long as it is blown.
+WaveEffect make_pipe() {
+    constexpr u32 kLength = 64, kRounds = 8;
+    constexpr f32 kOvertones[] = {0.5, 0.3, 0.25, 0.15, 0.12, 0.1, 0.06};
+    std::vector<f32> wave(kLength * kRounds);
+    for (u32 i = 0; i < wave.size(); ++i)
+        for (u32 number = 1; f32 loudness : kOvertones)
+            wave[i] += loudness * std::sin(2 * std::numbers::pi_v<f32> * f32(i * number++) / kLength);
+    WaveEffect pipe{{{samples(wave, 0.4)}, Wave::kBits16, u32(std::lrint(kA4 * kLength)), kLength}};
+    pipe.course = {124, 110, 90, 120};
+    pipe.key = kPipeKey;
+    return pipe;
 }
 
 }  // namespace
@@ -301,14 +353,34 @@ WaveEffect make_effect(const Effect& effect) {
 // The game asks for music by the first sounds and for effects by the sounds of their own numbers.
 void make_sounds(GameFiles& files) {
     std::vector<std::string> streams = make_music(files);
+    const u32 waves_file = u32(streams.size()), scores_file = waves_file + 1;
     std::vector<ListedSound> sounds;
     for (u32 i = 0; i < kFirstEffect; ++i) sounds.push_back({ArchiveSound::kStream, i % u32(streams.size())});
+
+    // What varies is an instrument that plays a single note.
+    std::vector<InstrumentParts> instruments{{{make_bell(), 127, 127, true}}, {{make_pipe()}}};
+    std::vector<ScoreWriter> scores;
+    auto add_score = [&](const ScoreWriter& score, u8 volume, Kind kind) {
+        sounds.push_back({ArchiveSound::kSequence, scores_file, u32(scores.size()), volume, kind});
+        scores.push_back(score);
+    };
     std::vector<WaveEffect> effects;
     for (u32 i = kFirstEffect; i <= kLastEffect; ++i) {
+        if (auto tune = std::ranges::find(kTunes, i, &Tune::number); tune != std::end(kTunes)) {
+            add_score(tune->score, tune->volume, kSignal);
+            continue;
+        }
         auto listed = std::ranges::find(kEffects, i, &Effect::number);
         const Effect& effect = listed == std::end(kEffects) ? kSpare : *listed;
-        sounds.push_back({ArchiveSound::kWave, u32(streams.size()), u32(effects.size()), effect.volume, effect.kind});
-        effects.push_back(make_effect(effect));
+        if (effect.varies) {
+            add_score(ScoreWriter().instrument(u32(instruments.size())).vary(Command::kBend, -80, 80).note(60, 0),
+                      effect.volume, effect.kind);
+            instruments.push_back({{make_effect(effect)}});
+        } else {
+            sounds.push_back({ArchiveSound::kWave, waves_file, u32(effects.size()), effect.volume, effect.kind});
+            effects.push_back(make_effect(effect));
+        }
     }
-    files.add(2, "sound/sounds.bin", make_sound_archive(sounds, streams, make_waves(effects), kLimits));
+    files.add(2, "sound/sounds.bin",
+              make_sound_archive(sounds, streams, make_waves(effects), kLimits, make_scores(scores, instruments)));
 }

@@ -19,26 +19,26 @@ static f32 wave(Shape shape, f32 phase, f32 step) {
     return 0.6f * std::sin(angle) + 0.3f * std::sin(2 * angle) + 0.2f * std::sin(3 * angle);
 }
 
-void Track::add(const Note& note, u32 later) {
-    u32 start = later + u32(note.start * kRate), count = u32(note.length * kRate);
-    f32 hz = note.from, slide = std::pow(note.to / note.from, 1 / f32(count));
+void Tape::add(const Tone& tone, u32 later) {
+    u32 start = later + u32(tone.start * kRate), count = u32(tone.length * kRate);
+    f32 hz = tone.from, slide = std::pow(tone.to / tone.from, 1 / f32(count));
     f32 phase = 0, noise = 0, next_noise = 0;
-    u32 random = note.seed;
-    bool is_noise = note.shape == kNoise || note.shape == kCrackle;
+    u32 random = tone.seed;
+    bool is_noise = tone.shape == kNoise || tone.shape == kCrackle;
     for (u32 i = 0; i < count && start + i < left.size(); ++i, hz *= slide) {
         phase += hz / kRate;
         if (phase >= 1) {
             phase -= std::floor(phase);
             random = random * 1664525 + 1013904223;
             noise = std::exchange(next_noise, f32(s32(random)) / 0x1p31f);
-            if (note.shape == kCrackle && (random >> 8) % 64 != 0) next_noise = 0;
+            if (tone.shape == kCrackle && (random >> 8) % 64 != 0) next_noise = 0;
         }
-        f32 value = is_noise ? std::lerp(noise, next_noise, phase) : wave(note.shape, phase, hz / kRate);
+        f32 value = is_noise ? std::lerp(noise, next_noise, phase) : wave(tone.shape, phase, hz / kRate);
         f32 done = f32(i) / f32(count);
-        f32 rise = f32(i) / (note.attack * kRate), fall = (1 - done) / 0.2f;
-        value *= note.volume * std::exp(-note.decay * done) * std::min({1.0f, rise, fall});
-        left[start + i] += value * std::min(1.0f, 1 - note.pan);
-        right[start + i] += value * std::min(1.0f, 1 + note.pan);
+        f32 rise = f32(i) / (tone.attack * kRate), fall = (1 - done) / 0.2f;
+        value *= tone.volume * std::exp(-tone.decay * done) * std::min({1.0f, rise, fall});
+        left[start + i] += value * std::min(1.0f, 1 - tone.pan);
+        right[start + i] += value * std::min(1.0f, 1 + tone.pan);
     }
 }
 

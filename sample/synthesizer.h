@@ -10,7 +10,7 @@ constexpr u32 kRate = 32000;
 
 enum Shape { kSine, kTriangle, kReed, kNoise, kSaw, kCrackle };  // kCrackle: noise of which little is left
 
-struct Note {
+struct Tone {
     Shape shape;
     f32 start, length;  // seconds
     f32 from, to;       // Hz; for noise, how often it takes a new value
@@ -20,13 +20,13 @@ struct Note {
     u32 seed = 1;  // of noise
 };
 
-struct Track {
+struct Tape {
     std::vector<f32> left, right;
 
-    explicit Track(u32 frames) : left(frames), right(frames) {}
+    explicit Tape(u32 frames) : left(frames), right(frames) {}
 
-    // What would sound after the track's end is left out.
-    void add(const Note& note, u32 later = 0);
+    // What would sound after the tape's end is left out.
+    void add(const Tone& tone, u32 later = 0);
 };
 
 f32 saw(f32 phase, f32 step);  // at a place in its wave, from 0 to 1, of which a sample is one step

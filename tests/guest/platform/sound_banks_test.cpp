@@ -276,8 +276,9 @@ TEST(Scores, WhatIsWrongEndsATrackAndHasAName) {
 
 TEST(Scores, ATrackThatNeverWaitsLeavesTheOthersAlone) {
     ScoreWriter stuck = ScoreWriter().loop(0, ScoreWriter()), fine = ScoreWriter().note(60, 20);
-    ScoreFile file = make_scores({ScoreWriter().tempo(kTempo).track(1, stuck).track(2, fine)}, instruments());
-    u32 voice = voice_start(read(file));
+    // The file has another score before this one; its tracks are found all the same.
+    ScoreFile file = make_scores({fine, ScoreWriter().tempo(kTempo).track(1, stuck).track(2, fine)}, instruments());
+    u32 voice = voice_start(read(file, 1));
     voice_set_volume(voice, 1, 0);
     std::vector<s16> heard(2 * kSampleRate);
     mix(heard.data(), kSampleRate);
