@@ -7,30 +7,54 @@
 #include "guest/saves/save_manager.h"
 
 #include <algorithm>
+#include <bit>
 #include <cstring>
+#include <numeric>
 
 namespace {
 
-const SavedPlay* play_at(const RecordImage* image, u64 block) {
-    if (block >= kRecordBlocks) return nullptr;
-    auto* play = reinterpret_cast<const SavedPlay*>(image->data + block * kRecordBlockSize);
-    return play->head_size == sizeof *play ? play : nullptr;
+// A play begins with the size of its head. One bit of that may be damaged.
+bool is_play(const SavedPlay& play) { return std::popcount(play.head_size ^ u32(sizeof play)) <= 1; }
+
+u32 used_blocks(const RecordImage* image) {
+    u32 used = sizeof image->data;
+    while (used > 0 && image->data[used - 1] == 0) --used;
+    return (used + kRecordBlockSize - 1) / kRecordBlockSize;
 }
 
-// One wrong block count would shift all plays behind it. What a play says of its own size mends it, unless only the
-// count leads to the next play: then the size is wrong.
-void mend_block_counts(RecordImage* image) {
-    u32 block = 0;
-    for (be_u32& count : image->block_counts) {
+// How many plays the counts lead to, from one to the next and behind the last one. 0: they lead astray.
+u32 plays_found(const RecordImage* image, u32 used) {
+    u32 plays = 0, block = 0;
+    u64 end = 0;  // of the last one, as it says itself
+    for (u32 count : image->block_counts) {
         if (count == 0) continue;
-        const SavedPlay* play = play_at(image, block);
-        if (!play) return;
-        u64 own = (play->size() + kRecordBlockSize - 1) / kRecordBlockSize;
-        bool only_count_leads_on = play_at(image, u64(block) + count) && !play_at(image, block + own);
-        if (!only_count_leads_on && own <= kRecordBlocks - block) count = u32(own);
-        if (count > kRecordBlocks - block) return;
+        if (count > kRecordBlocks - block) return 0;
+        auto* play = reinterpret_cast<const SavedPlay*>(image->data + block * kRecordBlockSize);
+        if (!is_play(*play)) return 0;
+        end = block + (play->size() + kRecordBlockSize - 1) / kRecordBlockSize;
         block += count;
+        ++plays;
     }
+    return block >= std::min<u64>(used, end) && block <= std::max<u64>(used, end) ? plays : 0;
+}
+
+// One wrong block count would shift all plays behind it. The right one is that with which all of them are found again.
+// What a play says of its own size isn't enough: one that was left between two loops lacks a score that it counts.
+void mend_block_counts(RecordImage* image) {
+    const u32 used = used_blocks(image);
+    const u32 counted = std::reduce(std::begin(image->block_counts), std::end(image->block_counts), 0u);
+    u32 most = plays_found(image, used), right = 0;
+    if (most && counted >= used) return;
+    be_u32* wrong = nullptr;
+    for (be_u32& count : image->block_counts) {
+        const u32 read = count;
+        for (u32 blocks = kRecordBlocks + 1; blocks-- > 0;) {
+            count = blocks;
+            if (u32 plays = plays_found(image, used); plays > most) most = plays, wrong = &count, right = blocks;
+        }
+        count = read;
+    }
+    if (wrong) *wrong = right;
 }
 
 }  // namespace
@@ -132,8 +156,10 @@ void SaveWatchTask::take_records() {
     mend_block_counts(image);
     records_missing = !record_table->read_from(image);
     for (u32 slot : times(kRecordSlots)) {
-        auto* play = reinterpret_cast<const SavedPlay*>(record_table->slot_data(slot));
-        if (play && play->head_size != sizeof *play) record_table->clear_slot(slot);  // it is none
+        auto* play = reinterpret_cast<SavedPlay*>(record_table->slot_data(slot));
+        if (!play) continue;
+        if (is_play(*play)) play->head_size = sizeof *play;
+        else record_table->clear_slot(slot);
     }
     auto* taken = static_cast<RecordImage*>(game_new_array(sizeof(RecordImage)));
     record_table->write_to(taken);

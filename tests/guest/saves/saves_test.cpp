@@ -16,7 +16,9 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <cstring>
 #include <functional>
+#include <map>
 
 namespace {
 
@@ -83,7 +85,10 @@ protected:
         return "";
     }
     static void store_play(u32 slot, u32 size) {
-        SavedPlay head{.head_size = sizeof head, .stage = 1, .length = u32(size - sizeof head)};
+        store_play(slot, size, {.stage = 1, .length = u32(size - sizeof(SavedPlay))});
+    }
+    static void store_play(u32 slot, u32 size, SavedPlay head) {
+        head.head_size = sizeof head;
         std::string play(reinterpret_cast<char*>(&head), sizeof head);
         play.resize(size, 'r');
         record_table->store(slot, play.data(), u32(play.size()));
@@ -186,12 +191,8 @@ TEST_F(Saves, ADamagedBitCostsNothingElse) {
         {"valid", SaveManager::kData, offsetof(SaveData, valid) + 3, 0, 998, 2, 0},
         {"a ranking", SaveManager::kData, third_kind, 3, 997, 2, 1},
         {"the format", SaveManager::kRecords, 3, 0, 998, 2, 0},
-        {"a block count that is far too large", SaveManager::kRecords, 4, 7, 998, 2, 0},
-        {"one that is off by one", SaveManager::kRecords, 7, 0, 998, 2, 0},
-        {"one that leads past the next play", SaveManager::kRecords, 7, 1, 998, 2, 0},
-        {"the last one", SaveManager::kRecords, 27, 1, 998, 2, 0},
-        {"that of a free slot", SaveManager::kRecords, 31, 0, 998, 2, 1},
-        {"where a play begins", SaveManager::kRecords, second_play, 0, 998, 0, 1},
+        {"a block count", SaveManager::kRecords, 4, 7, 998, 2, 0},
+        {"where a play begins", SaveManager::kRecords, second_play, 0, 998, 2, 1},
     };
     for (auto& c : cases) {
         SCOPED_TRACE(c.what);
@@ -206,8 +207,10 @@ TEST_F(Saves, ADamagedBitCostsNothingElse) {
             ASSERT_TRUE(load());
             EXPECT_EQ(save_data->music_volume, 30);
             EXPECT_EQ(save_data->rankings[4][2].score, c.third_score);
+            EXPECT_EQ(record_table->slot_blocks(0), 4u);
             EXPECT_EQ(record_table->slot_blocks(3), c.blocks);
             EXPECT_EQ(record_table->slot_blocks(5), 4u);
+            EXPECT_EQ(record_table->free_blocks(), s32(kRecordBlocks - 10));
             EXPECT_TRUE(save(c.file));
         }
         ASSERT_EQ(kept().size(), c.copies);
@@ -231,6 +234,61 @@ TEST_F(Saves, ADamagedBitCostsNothingElse) {
         root.remove(refused + ".new");
     }
     EXPECT_EQ(kept().size(), 1u);
+}
+
+// A play may come back in another slot, but none is cut or lost.
+TEST_F(Saves, NoBitOfTheBlockCountsCostsAPlay) {
+    auto plays = [] {
+        std::map<u32, std::string> found;
+        for (u32 slot : times(kRecordSlots))
+            if (u8* data = record_table->slot_data(slot))
+                found[reinterpret_cast<SavedPlay*>(data)->score].assign(data, data + record_table->slots[slot].size);
+        return found;
+    };
+    const std::pair<u32, u32> sizes[] = {{0, 1024}, {1, 200}, {4, 300}, {5, 1024}, {8, 2000}};
+    for (auto [slot, size] : sizes)
+        store_play(slot, size, {.score = slot, .stage = 1, .length = u32(size - sizeof(SavedPlay))});
+    auto* whole = static_cast<RecordImage*>(game_new(sizeof(RecordImage)));
+    record_table->write_to(whole);
+    record_table->read_from(whole);  // in whole blocks
+    const auto expected = plays();
+    ASSERT_EQ(expected.size(), std::size(sizes));
+    constexpr u32 kBits = 8 * offsetof(RecordImage, data), kBehindAll = 8 * sizeof(RecordImage) - 1;
+    for (u32 i = 0; i <= kBits; ++i) {
+        u32 bit = i < kBits ? i : kBehindAll;
+        record_table->destroy(1);
+        record_table = create<RecordTable>();
+        SaveWatchTask* task = save_manager->create_watch_task();
+        task->next_step = SaveWatchTask::kTakeRecords;
+        task->buffer = game_new_array(sizeof(RecordImage));
+        auto* image = static_cast<u8*>(static_cast<void*>(task->buffer));
+        std::memcpy(image, whole, sizeof(RecordImage));
+        image[bit / 8] ^= 0x80 >> bit % 8;
+        task->step();
+        task->destroy(1);
+        EXPECT_TRUE(plays() == expected) << "bit " << bit;
+    }
+    game_delete(whole);
+}
+
+// Their heads needn't tell how long they are: a score may be missing, and the first version had other recordings.
+TEST_F(Saves, WholePlaysComeBackAsTheyAre) {
+    ASSERT_TRUE(load());
+    constexpr u32 kLength = 4 * kRecordBlockSize - sizeof(SavedPlay);
+    store_play(0, 4 * kRecordBlockSize, {.stage = 1, .loop = 1, .length = kLength});
+    for (u32 slot : {1, 2}) store_play(slot, 200);
+    store_play(4, 3000, {.version = SavedPlay::kFirstVersion, .first_version_length = 1000, .stage = 1});
+    store_play(7, 3000, {.stage = 1, .length = 1000});
+    store_play(8, 4 * kRecordBlockSize, {.stage = 1, .loop = 1, .length = kLength});
+    std::vector<RecordImage> images(2);
+    record_table->write_to(&images[0]);
+    EXPECT_TRUE(save(SaveManager::kRecords));
+    start_anew();
+    ASSERT_TRUE(load());
+    record_table->write_to(&images[1]);
+    EXPECT_EQ(std::memcmp(&images[0], &images[1], sizeof(RecordImage)), 0);
+    EXPECT_TRUE(save(SaveManager::kRecords));
+    EXPECT_TRUE(kept().empty());
 }
 
 // Who makes room and plays on loses nothing: the next save, whatever it is, brings what was refused before.
