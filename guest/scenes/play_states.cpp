@@ -182,8 +182,11 @@ void FirstScene::after_pause() {
     }
 }
 
+// Who leaves between two loops has begun the next one, but the last one's score isn't in the history yet. The recording
+// of a saved play is found by the number of its scores.
 void FirstScene::end_play() {
     stage->store_result(&result, 1);
+    if (result.score_history.size() < result.loop) result.score_history.push_back(result.score);
     play->clear();
 }
 

@@ -123,6 +123,20 @@ TEST_F(Scenes, APausedPlayStandsStillUntilItGoesOnOrEnds) {
     EXPECT_EQ(frame_timer->is_disabled(), 1);
 }
 
+TEST_F(Scenes, APlayThatIsLeftBetweenTwoLoopsHasAllItsScores) {
+    ASSERT_TRUE(play({kRankedPlay, 0, 1, 0, 0}));
+    scene->stage->score = 500;
+    scene->stage->stage = kStages;
+    ASSERT_TRUE(run_until([&] { return scene->stage->loop == 1; }));
+    press(scene->controls, kStartButton);
+    ASSERT_TRUE(shown<PauseScreen>());
+    confirm_quitting();
+    ASSERT_TRUE(run_until([&] { return scene->play->empty(); }));
+    EXPECT_EQ(scene->result.loop, 1u);
+    ASSERT_EQ(scene->result.score_history.size(), 1u);
+    EXPECT_EQ(scene->result.score_history[0], 500u);
+}
+
 TEST_F(Scenes, AFullRecordingIsToldOnce) {
     ASSERT_TRUE(play({kRankedPlay, 0, 1, 0, 0}));
     scene->recording->full = 1;
