@@ -14,5 +14,6 @@ private:
 
     s32 strain = 0;
     s32 calm = 0;  // frames since the last change
-    s32 patience = kMinute;
+    s32 patience = kMinute;  // before a larger multiple is tried
+    bool was_raised = false;
 };

@@ -35,6 +35,11 @@ TEST(Sharpness, AMachineThatWasBusyDrawsSharplyAgain) {
     EXPECT_LT(sharpness.most, 3);
     play(sharpness, 6 * kMinute, 3, 3);
     EXPECT_GE(sharpness.most, 3);
+
+    play(sharpness, kMinute / 30, 5, 0);  // for longer, in a large window
+    EXPECT_EQ(sharpness.most, 1);
+    play(sharpness, 20 * kMinute, 5, 5);
+    EXPECT_GE(sharpness.most, 5);
 }
 
 TEST(Sharpness, SingleLateFramesChangeNothing) {
