@@ -42,9 +42,15 @@ s32 result_of(const std::error_code& error) {
     return error.value() == ENOSPC || error.value() == EDQUOT ? kNandNoSpace : kNandFailed;
 }
 
-// A passing trouble of the host gets some time before the player hears of it.
+// A passing trouble of the host gets some time before the player hears of it. A game folder that was moved isn't made
+// anew: the next start would look for the save in the moved one.
 s32 save(const std::string& path, const std::string& contents) {
-    std::error_code error = replace_file(path, contents);
+    std::error_code error;
+    if (!fs::exists(game_folder, error)) {
+        log_line("[nand] can't write %s: the game folder isn't there any more", path.c_str());
+        return kNandFailed;
+    }
+    error = replace_file(path, contents);
     for (int tries = 1; error && tries < 3; ++tries) {
         std::this_thread::sleep_for(std::chrono::milliseconds(200));
         error = replace_file(path, contents);

@@ -109,6 +109,18 @@ TEST_F(Nand, AFailedSaveSaysSoAndKeepsTheOldFile) {
     EXPECT_EQ(save("save", "x"), kNandFailed);
 }
 
+TEST_F(Nand, AGameFolderThatWasMovedIsNotMadeAnew) {
+    game_folder = root.path + "/game";
+    root.make_folder("game");
+    ASSERT_EQ(save("save", "old"), kNandOk);
+    std::filesystem::rename(game_folder, root.path + "/moved");
+    EXPECT_EQ(save("save", "new"), kNandFailed);
+    EXPECT_FALSE(std::filesystem::exists(game_folder));
+    std::filesystem::rename(root.path + "/moved", game_folder);
+    EXPECT_EQ(save("save", "new"), kNandOk);
+    EXPECT_EQ(load("save"), "new");
+}
+
 TEST_F(Nand, AFullDiskIsToldFromOtherFailures) {
     constexpr int kNotAllowed = 77;
     root.make_folder("nand");
