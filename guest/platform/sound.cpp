@@ -1,18 +1,16 @@
 #include "guest/platform/sound.h"
 
-#include "guest/platform/sound_banks.h"
+#include "guest/platform/sound_loader.h"
+#include "guest/platform/sound_places.h"
 #include "runtime/audio/device.h"
 #include "runtime/audio/mixer.h"
-#include "runtime/audio/score_player.h"
 #include "runtime/core/convert.h"
 #include "runtime/core/log.h"
 #include "runtime/core/threads.h"
 
 #include <algorithm>
 #include <cstring>
-#include <map>
 #include <utility>
-#include <variant>
 
 struct Sound {
     Ptr<SoundHandle> handle;
@@ -28,97 +26,7 @@ namespace {
 constexpr f32 kFramesPerSecond = 60;
 constexpr u32 kNoPlayer = ~0u;
 
-// The game's archive answers where a file and its wave data lie, or 0, and opens files outside of it.
-constexpr Address kFileAddress = 0x801CC7D0, kWaveDataAddress = 0x801CC880, kOpenFile = 0x801CC990;
-
-SoundBlock info_of(SoundArchive* archive) {
-    const SoundArchiveFile* file = archive->reader;
-    if (!file || !file->info) throw Unreadable{"there is no archive"};
-    return {{file->info + sizeof(SoundBlockHeader), file->info_size - sizeof(SoundBlockHeader)}};
-}
-
-const char* text(const SoundBlock& info, const SoundReference& reference) {
-    const char* start = &info.follow<char>(reference);
-    if (!std::memchr(start, 0, info.bytes.size() - reference.offset)) throw Unreadable{"a path has no end"};
-    return start;
-}
-
-// From there on to the archive's end.
-SoundBytes archived_file(SoundArchive* archive, Address question, u32 number) {
-    auto* start = call_address<const u8*, SoundArchive*, u32>(question, archive, number);
-    if (!start) throw Unreadable{"the archive doesn't hold its file " + std::to_string(number)};
-    const SoundArchiveFile* file = archive->reader;
-    return {start, file->image + file->image_size};
-}
-
-SoundBytes stream_file(SoundArchive* archive, u32 number) {
-    SoundBlock info = info_of(archive);
-    auto& file = info.entry<ArchiveFile>(info.at<ArchiveInfo>(0).files, number);
-    if (file.path.kind == SoundReference::kNone) return archived_file(archive, kFileAddress, number);
-    const char* path = text(info, file.path);
-    OnGuestStack<SoundFileStream> buffer;
-    auto* stream = call_address<SoundFileStream*, SoundArchive*, void*, u32, const char*, u32, u32>(
-        kOpenFile, archive, buffer.get(), sizeof(SoundFileStream), path, 0, ~0u);
-    if (!stream) throw Unreadable{std::string("there is no file ") + path};
-    return SoundBytes(+stream->data, u32(stream->length));
-}
-
-const ArchiveSound& find_sound(SoundArchive* archive, u32 number) {
-    SoundBlock info = info_of(archive);
-    return info.entry<ArchiveSound>(info.at<ArchiveInfo>(0).sounds, number);
-}
-
-// What a sound of the archive is made of.
-using SoundSource = std::variant<Wave, Score>;
-
-std::map<u32, InstrumentBank> banks;  // those that the archive's scores are played on
-
-Wave read_wave_of(SoundArchive* archive, const ArchiveSound& sound) {
-    if (sound.kind == ArchiveSound::kStream) return read_stream(stream_file(archive, sound.file));
-    if (sound.kind != ArchiveSound::kWave) throw Unreadable{"it is of kind " + std::to_string(sound.kind)};
-    return read_wave_sound(archived_file(archive, kFileAddress, sound.file),
-                           archived_file(archive, kWaveDataAddress, sound.file),
-                           info_of(archive).follow<ArchiveWaveDetails>(sound.details).index);
-}
-
-Score read_score(SoundArchive* archive, const ArchiveSound& sound) {
-    auto& details = info_of(archive).follow<ArchiveScoreDetails>(sound.details);
-    auto bank = banks.find(details.bank);
-    if (bank == banks.end()) throw Unreadable{"its bank isn't loaded"};
-    return {read_commands(archived_file(archive, kFileAddress, sound.file)), details.start, bank->second.bank};
-}
-
-const InstrumentBank& load_bank(SoundArchive* archive, const ArchiveSound& sound, BankRoom& room) {
-    SoundBlock info = info_of(archive);
-    u32 number = info.follow<ArchiveScoreDetails>(sound.details).bank;
-    if (banks.contains(number)) return banks[number];
-    u32 file = info.entry<ArchiveBank>(info.at<ArchiveInfo>(0).banks, number).file;
-    SoundBytes notes = archived_file(archive, kFileAddress, file);
-    return banks[number] = read_bank(notes, archived_file(archive, kWaveDataAddress, file), room);
-}
-
-SoundSource read_sound(SoundArchive* archive, const ArchiveSound& sound) {
-    f32 volume = volume_of(sound.volume);
-    if (sound.kind == ArchiveSound::kSequence) {
-        Score score = read_score(archive, sound);
-        score.volume = volume;
-        return score;
-    }
-    Wave wave = read_wave_of(archive, sound);
-    wave.volume = wave.volume * volume;
-    return wave;
-}
-
-// Makes a sound ready -> what is wrong with it though it can be played, or an empty text.
-std::string load_sound(SoundArchive* archive, const ArchiveSound& sound, BankRoom& room) {
-    if (sound.kind != ArchiveSound::kSequence) {
-        read_sound(archive, sound);
-        return "";
-    }
-    const InstrumentBank& bank = load_bank(archive, sound, room);
-    std::string fault = ScorePlayer::find_fault(read_score(archive, sound));
-    return fault.empty() || bank.fault.empty() ? fault : fault + " (" + bank.fault + ")";
-}
+std::vector<SoundSource> sources;  // the archive's sounds, by number
 
 void release(Sound* sound) {
     if (sound->handle) sound->handle->sound = nullptr;
@@ -163,17 +71,16 @@ void snd_archive_file_read_header(SoundArchiveFile* file, const char* name, cons
     file->image_size = size;
     try {
         SoundBlock whole{{image, size}};
-        auto& header = whole.at<SoundFileHeader>(0);
-        if (header.magic != sound_magic("RSAR")) throw Unreadable{"it is no sound archive"};
-        auto& labels = whole.at<SoundBlockPlace>(sizeof header);
-        auto& info = whole.at<SoundBlockPlace>(sizeof header + sizeof labels);
-        whole.at<u8>(info.offset, info.size);
+        if (whole.at<SoundFileHeader>(0).magic != sound_magic("RSAR")) throw Unreadable{"it is no sound archive"};
+        auto& labels = whole.at<SoundBlockPlace>(sizeof(SoundFileHeader));
         file->label_offset = labels.offset;
         file->label_size = labels.size;
-        file->info_offset = info.offset;
-        file->info_size = info.size;
+        SoundBytes info = sound_block(whole.bytes, sound_magic("INFO")).bytes;
+        file->info_offset = u32(info.data() - image - sizeof(SoundBlockHeader));
+        file->info_size = u32(info.size() + sizeof(SoundBlockHeader));
     } catch (const Unreadable& reason) {
-        log_line("[audio] %s can't be read: %s", name, reason.what.c_str());
+        log_line("[audio] %s can't be read: %s. It begins%s", name, reason.what.c_str(),
+                 sound_file_beginning({image, size}).c_str());
     }
 }
 
@@ -203,7 +110,7 @@ bool snd_archive_lookup_a(SoundArchive* archive, u32 number, SoundGroupInfo* res
     return is_readable([&] {
         SoundBlock info = info_of(archive);
         auto& group = info.entry<ArchiveGroup>(info.at<ArchiveInfo>(0).groups, number);
-        const char* path = group.path.kind == SoundReference::kNone ? nullptr : text(info, group.path);
+        const char* path = path_of(info, group.path);
         *result = {0, path, group.data_offset, group.data_size, group.wave_offset, group.wave_size};
     });
 }
@@ -262,30 +169,16 @@ bool snd_archive_player_setup(SoundArchivePlayer* player, SoundArchive* archive,
     return true;
 }
 
-// Sounds are played where they lie. Those that can't be are named once, here.
+// Sounds are played where they lie, those of all groups.
 bool snd_archive_player_load_group(SoundArchivePlayer* player, u32, SoundHeap*, u32) {
-    const SoundTable* sounds;
+    sources.clear();
     try {
-        SoundBlock info = info_of(player->archive);
-        sounds = &info.table(info.at<ArchiveInfo>(0).sounds);
+        sources = load_sounds(player->archive);
+        return true;
     } catch (const Unreadable& reason) {
         log_line("[audio] the game runs without sound: %s", reason.what.c_str());
         return false;
     }
-    banks.clear();
-    bool whole = true;
-    BankRoom room;
-    for (u32 i = 0; i < sounds->count; ++i) {
-        try {
-            std::string fault = load_sound(player->archive, find_sound(player->archive, i), room);
-            if (fault.empty()) continue;
-            log_line("[audio] sound %u won't be heard whole: %s", i, fault.c_str());
-        } catch (const Unreadable& reason) {
-            log_line("[audio] sound %u won't be heard: %s", i, reason.what.c_str());
-        }
-        whole = false;
-    }
-    return whole;
 }
 
 // Tells the game which sounds have ended.
@@ -298,11 +191,13 @@ void snd_archive_player_update(SoundArchivePlayer* player) {
 void detail_StartSound(SoundArchivePlayer* player, SoundHandle* handle, u32 id) {
     snd_handle_detach(handle);
     if (!player->sounds) return;
+    if (id >= sources.size() || std::holds_alternative<std::monostate>(sources[id])) return;
     is_readable([&] {
-        const ArchiveSound& wanted = find_sound(player->archive, id);
-        SoundSource source = read_sound(player->archive, wanted);
+        SoundBlock info = info_of(player->archive);
+        auto& wanted = info.entry<ArchiveSound>(info.at<ArchiveInfo>(0).sounds, id);
         if (!make_room(player, wanted)) return;
-        u32 voice = std::visit([](const auto& heard) { return voice_start(heard); }, source);
+        auto* wave = std::get_if<Wave>(&sources[id]);
+        u32 voice = wave ? voice_start(*wave) : voice_start(std::get<Score>(sources[id]));
         if (voice == kNoVoice) return;
         Sound* sound = player->sounds + voice;
         release(sound);  // its last one may have ended since the last update

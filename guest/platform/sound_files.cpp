@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cctype>
 #include <cmath>
+#include <cstdio>
 
 namespace {
 
@@ -68,6 +69,10 @@ Wave read_wave(const SoundBlock& info, u64 offset, SoundBytes samples, u64 start
     // The end names the last sample. Where there is none, it can only be the place behind it.
     u32 end = frames(format.end);
     if ((!adpcm || format.end % 16 >= 2) && reach(end + 1)) ++end;
+    // It may have been rounded up.
+    u64 last_place = *std::max_element(places, places + wave.channel_count);
+    for (u32 i = 0; i < Wave::kAdpcmFrame && last_place + Wave::frames_size(wave.format, end) > samples.size(); ++i)
+        end -= end > 0;
     set_length(wave, end, format.loops, frames(format.loop_start));
     wave.block_frames = wave.frames;
     u64 size = Wave::frames_size(wave.format, wave.frames);
@@ -82,9 +87,11 @@ Wave read_wave_file(SoundBytes file) {
     SoundBlock info = sound_block(file, sound_magic("INFO"));
     SoundBytes samples = sound_block(file, sound_magic("DATA")).bytes;
     s64 start = info.bytes.data() + info.at<WaveInfo>(0).data_offset - samples.data();
-    Wave wave;
-    if (start > 0 && is_readable([&] { wave = read_wave(info, 0, samples, u64(start)); })) return wave;
-    return read_wave(info, 0, samples);
+    Wave padded, wave;
+    if (start <= 0 || !is_readable([&] { padded = read_wave(info, 0, samples, u64(start)); }))
+        return read_wave(info, 0, samples);
+    if (begins_as_recorded(padded) || !is_readable([&] { wave = read_wave(info, 0, samples); })) return padded;
+    return begins_as_recorded(wave) ? wave : padded;
 }
 
 // An archive of waves has a file for each. Their places count from its block's start or from the content.
@@ -99,7 +106,8 @@ Wave read_archived_wave(SoundBytes archive, u32 index) {
     SoundBytes files = sound_block(archive, sound_magic("DATA")).bytes;
     u64 start = u64(files.data() - archive.data()) + entry.place.offset;
     bool from_content = start + sizeof(be_u32) <= archive.size() && SoundBlock{archive}.at<be_u32>(start) == kWaveFile;
-    return read_wave_file(part(archive, from_content ? start : start - sizeof(SoundBlockHeader), entry.size));
+    if (!from_content) start -= sizeof(SoundBlockHeader);
+    return read_wave_file(archive.subspan(std::min<u64>(start, archive.size())));
 }
 
 bool is_wave_record(const SoundBlock& waves, u32 offset) {
@@ -133,15 +141,39 @@ bool is_likely(const Course& course) { return course.attack > 0 && (course.susta
 
 }  // namespace
 
+bool is_sound_file(SoundBytes file) {
+    constexpr u32 kKnown[] = {sound_magic("RSTM"), sound_magic("RWSD"), sound_magic("RSEQ"), sound_magic("RBNK")};
+    return file.size() >= sizeof(SoundFileHeader) && std::ranges::count(kKnown, u32(SoundBlock{file}.at<be_u32>(0)));
+}
+
+std::string sound_file_beginning(SoundBytes file) {
+    constexpr std::size_t kShown = 40;
+    std::string text;
+    for (std::size_t i = 0; i < std::min(file.size(), kShown); ++i) {
+        char digits[4];
+        std::snprintf(digits, sizeof digits, i % 4 ? "%02X" : " %02X", file[i]);
+        text += digits;
+    }
+    return text;
+}
+
+// The header's numbers may be too low: it ends where the first block begins, and a block is as long as it says itself.
 SoundBlock sound_block(SoundBytes file, u32 magic) {
+    constexpr u32 kLongestHeader = 128;
     SoundBlock whole{file};
     auto& header = whole.at<SoundFileHeader>(0);
-    for (u32 at = sizeof header; at + sizeof(SoundBlockPlace) <= header.header_size; at += sizeof(SoundBlockPlace)) {
+    constexpr u32 kShortest = sizeof header + sizeof(SoundBlockPlace);
+    u32 first = file.size() < kShortest ? 0u : u32(whole.at<SoundBlockPlace>(sizeof header).offset);
+    u32 end = std::max<u32>(header.header_size, std::min(first, kLongestHeader));
+    for (u64 at = sizeof header; at + sizeof(SoundBlockPlace) <= std::min<u64>(end, file.size());
+         at += sizeof(SoundBlockPlace)) {
         auto& place = whole.at<SoundBlockPlace>(at);
-        if (whole.at<SoundBlockHeader>(place.offset).magic != magic) continue;
-        SoundBytes block = file.subspan(place.offset);
-        block = block.first(std::min<std::size_t>(block.size(), std::max<u32>(place.size, sizeof(SoundBlockHeader))));
-        return {block.subspan(sizeof(SoundBlockHeader))};
+        if (u64(place.offset) + sizeof(SoundBlockHeader) > file.size()) continue;
+        auto& block = whole.at<SoundBlockHeader>(place.offset);
+        if (block.magic != magic) continue;
+        SoundBytes content = file.subspan(place.offset + sizeof block);
+        u32 size = std::max<u32>({place.size, block.size, sizeof block}) - sizeof block;
+        return {content.first(std::min<std::size_t>(content.size(), size))};
     }
     auto letters = [](u32 word) {
         std::string text;
@@ -155,11 +187,43 @@ SoundBlock sound_block(SoundBytes file, u32 magic) {
 
 f32 volume_of(u8 volume) { return std::min(f32(volume) / 127, 1.0f); }
 
+bool begins_as_recorded(const Wave& wave) {
+    return std::all_of(wave.channels, wave.channels + wave.channel_count, [](const Wave::Channel& channel) {
+        return !channel.adpcm || channel.adpcm->header == 0 || channel.adpcm->header == channel.data[0];
+    });
+}
+
+bool sound_file_names_waves(SoundBytes file) {
+    u32 magic = file.size() < sizeof(be_u32) ? 0 : u32(SoundBlock{file}.at<be_u32>(0));
+    return magic == sound_magic("RWSD") || magic == sound_magic("RBNK");
+}
+
+Match match_waves(SoundBytes file, SoundBytes wave_data) {
+    constexpr u32 kMostWaves = 16, kProof = 2;
+    Match match = Match::kMaybe;
+    bool fits = is_readable([&] {
+        if (SoundBlock{wave_data}.at<be_u32>(0) == kWaveArchive) {
+            match = Match::kYes;
+            return;
+        }
+        u32 count = sound_block(file, sound_magic("WAVE")).at<be_u32>(0), proven = 0;
+        for (u32 i = 0; i < std::min(count, kMostWaves); ++i) {
+            Wave wave = read_listed_wave(file, wave_data, i);
+            if (!begins_as_recorded(wave)) throw Unreadable{"other samples lie there"};
+            if (wave.format == Wave::kAdpcm && wave.channels[0].adpcm->header) ++proven;
+        }
+        if (proven >= kProof) match = Match::kYes;
+    });
+    return fits ? match : Match::kNo;
+}
+
 Wave read_stream(SoundBytes file) {
     SoundBlock block = sound_block(file, sound_magic("HEAD"));
     auto& head = block.at<StreamHead>(0);
     auto& stream = block.follow<StreamInfo>(head.stream);
-    Wave wave = read_format(stream.format);
+    SoundFormat format = stream.format;
+    format.channels = std::min<u8>(format.channels, Wave::kChannels);  // the others are further tracks
+    Wave wave = read_format(format);
 
     u32 size = stream.block_size, samples = stream.block_samples, last = stream.blocks - 1;
     u64 all = u64(last) * samples + stream.last_samples;
@@ -168,9 +232,10 @@ Wave read_stream(SoundBytes file) {
     if (stream.blocks == 0 || samples == 0 || stream.last_samples > samples || all > 0xFFFFFFFF || (last && !fits))
         throw Unreadable{"its blocks don't fit together"};
     bool loops = stream.format.loops;
-    set_length(wave, loops ? u32(std::min<u64>(all, stream.format.end)) : u32(all), loops, stream.format.loop_start);
+    bool has_end = loops && stream.format.end > 0;
+    set_length(wave, has_end ? u32(std::min<u64>(all, stream.format.end)) : u32(all), loops, stream.format.loop_start);
     wave.block_frames = samples;
-    u64 step = u64(size) * wave.channel_count;
+    u64 step = u64(size) * stream.format.channels;
     wave.block_step = u32(step);
     u32 end_block = (wave.frames - 1) / samples;
     u64 end_size = Wave::frames_size(wave.format, wave.frames - end_block * samples);

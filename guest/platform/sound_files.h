@@ -221,8 +221,17 @@ struct SoundBlock {
     }
 };
 
+bool is_sound_file(SoundBytes file);
+std::string sound_file_beginning(SoundBytes file);  // magic, version, sizes and the blocks' places, for the log
 SoundBlock sound_block(SoundBytes file, u32 magic);
 f32 volume_of(u8 volume);  // 127 is full, and more is no louder
+
+bool sound_file_names_waves(SoundBytes file);  // whose samples lie apart from it
+// Whether they lie there. Only those of ADPCM and archives tell for certain.
+enum class Match { kNo, kMaybe, kYes };
+Match match_waves(SoundBytes file, SoundBytes wave_data);
+// ADPCM's record repeats the first byte of its samples, so that a wrong place can be told.
+bool begins_as_recorded(const Wave& wave);
 
 Wave read_stream(SoundBytes file);
 // What a note of a file plays, at the note's own pitch. The waves may lie apart from it.

@@ -1,6 +1,7 @@
 #include "runtime/audio/mixer.h"
 #include "runtime/audio/score_player.h"
 #include "sample/sound_writer.h"
+#include "tests/support/sound.h"
 
 #include <benchmark/benchmark.h>
 
@@ -71,6 +72,28 @@ void find_score_fault(benchmark::State& state) {
     for (auto _ : state) benchmark::DoNotOptimize(ScorePlayer::find_fault(alarm));
 }
 
+// The start of a game whose archive has thousands of sounds, one half waves and the other endless scores.
+void load_large_archive(benchmark::State& state) {
+    constexpr u32 kWaves = 2000;
+    std::vector<WaveEffect> effects(kWaves, {noise(1, 1000, 32000)});
+    ScoreWriter score;
+    score.loop(0, ScoreWriter().chord("C4 E4 G4 C5", 24).chord("C4 F4 A4 C5", 24));
+    std::vector<ListedSound> sounds;
+    for (u32 i = 0; i < kWaves; ++i) sounds.push_back({ArchiveSound::kWave, 0, i});
+    for (u32 i = 0; i < kWaves; ++i) sounds.push_back({ArchiveSound::kSequence, 1, i % 100});
+    ScoreFile scores = make_scores(std::vector<ScoreWriter>(100, score),
+                                   std::vector<InstrumentParts>(50, {{noise(1, 160000, 32000)}}));
+    Bytes archive = make_sound_archive(sounds, {}, make_waves(effects), {0}, scores);
+    auto* copy = static_cast<u8*>(heap_b_alloc(u32(archive.size())));
+    std::copy(archive.begin(), archive.end(), copy);
+    OnGuestStack<SoundFileMap> files;
+    (*files)["sounds"] = {"sounds", copy, u32(archive.size())};
+    SoundInterface* sound = create_sound();
+    for (auto _ : state) sound_manager_setup(sound->manager, files, "sounds");
+    delete_node(sound);
+    heap_b_free(copy);
+}
+
 void read_effect(benchmark::State& state) {
     WaveFile file = make_waves({{noise(1, 100, 32000)}, {noise(1, 100, 32000)}}, WaveStore(state.range(0)));
     for (auto _ : state) benchmark::DoNotOptimize(read_wave_sound(file.sounds, file.samples, 1));
@@ -92,6 +115,7 @@ void start_music(benchmark::State& state) {
 
 BENCHMARK(mix_all_effects)->Arg(22050)->Arg(32000)->Arg(48000)->Unit(benchmark::kMillisecond);
 BENCHMARK(mix_all_scores)->Arg(127)->Arg(115)->ArgName("release")->Unit(benchmark::kMillisecond);
+BENCHMARK(load_large_archive)->Unit(benchmark::kMillisecond);
 BENCHMARK(start_score)->Unit(benchmark::kNanosecond);
 BENCHMARK(find_score_fault)->Unit(benchmark::kMicrosecond);
 BENCHMARK(read_effect)->DenseRange(0, 3)->ArgName("store")->Unit(benchmark::kNanosecond);

@@ -5,6 +5,7 @@
 #include "runtime/audio/mixer.h"
 #include "runtime/core/game_folder.h"
 #include "sample/sound_writer.h"
+#include "tests/support/damaged.h"
 #include "tests/support/sample_game.h"
 
 #include <gtest/gtest.h>
@@ -26,7 +27,7 @@ struct SoundFiles {
 
     Bytes archive, music[kMusic];
 
-    SoundFiles() {
+    explicit SoundFiles(Wave::Format effects_format = Wave::kBits16) {
         auto level = [](u32 number) { return std::vector<s16>(kFrames, s16(1000 << number)); };
         std::vector<ListedSound> sounds(kSounds, {0, 0});
         for (u32 i = 0; i < kMusic; ++i) {
@@ -37,7 +38,7 @@ struct SoundFiles {
         sounds[72] = {ArchiveSound::kWave, kMusic, 1};
         for (u32 i = 0; i < kMusic; ++i) sounds[100 + i] = {ArchiveSound::kStream, i, 0, 127, 1};
         std::vector<WaveEffect> effects;
-        for (u32 i : {3, 4}) effects.push_back({{{level(i)}, Wave::kBits16}, 127, 0});  // on the left
+        for (u32 i : {3, 4}) effects.push_back({{{level(i)}, effects_format}, 127, 0});  // on the left
         sounds[103] = {ArchiveSound::kSequence, kMusic + 1, 0, 127, 1};
         InstrumentParts organ{{{{{std::vector<s16>(100, kNotes)}, Wave::kBits16, kSampleRate, 0}, 127, 0}}};
         ScoreFile scores = make_scores({ScoreWriter().note(60, 24).note(60, 24)}, {organ});
@@ -58,10 +59,32 @@ struct SoundFiles {
         SoundBlock head = sound_block(music[0], sound_magic("HEAD"));
         return open(head.follow<StreamInfo>(head.at<StreamHead>(0).stream));
     }
-    WaveInfo& wave() {
+    WaveInfo& wave(u32 i = 0) {
         SoundBlock waves = sound_block(sound_block(archive, sound_magic("FILE")).bytes, sound_magic("WAVE"));
-        return open(waves.at<WaveInfo>(waves.at<be_u32>(4)));
+        return open(waves.at<WaveInfo>(waves.at<be_u32>(4 + 4 * i)));
     }
+    WaveNote& note(u32 i) {
+        SoundBlock data = sound_block(sound_block(archive, sound_magic("FILE")).bytes, sound_magic("DATA"));
+        return open(data.entry<WaveNote>(data.entry<WaveSound>({SoundReference::kOffset}, i).notes, 0));
+    }
+    u32 files_start() const { return u32(sound_block(archive, sound_magic("FILE")).bytes.data() - archive.data()); }
+
+    // Further records take the place of sounds that nobody plays.
+    template<class T> SoundReference add(const T& record) {
+        static_assert(sizeof record <= sizeof(ArchiveSound));
+        ArchiveSound& unused = sound(next_unused++);
+        std::memcpy(&unused, &record, sizeof record);
+        return {SoundReference::kOffset, 0, 0, u32(reinterpret_cast<u8*>(&unused) - info().bytes.data())};
+    }
+    template<std::size_t kCount> SoundReference add_table(const SoundReference (&entries)[kCount]) {
+        struct {
+            be_u32 count = kCount;
+            SoundReference all[kCount];
+        } table;
+        std::copy_n(entries, kCount, table.all);
+        return add(table);
+    }
+    u32 next_unused = 110;
 };
 constexpr s16 kMusic0 = 1000, kMusic1 = 2000, kMusic2 = 4000, kEffect40 = 8000, kEffect72 = 16000;
 
@@ -69,11 +92,13 @@ class GameSound : public testing::Test {
 protected:
     SoundInterface* sound = create_sound();
     u32 samples_music_5 = sound_of_music_5;
+    std::vector<u8*> loaded;
 
     void load(const SoundFiles& sounds = {}) {
         OnGuestStack<SoundFileMap> files;
         auto add = [&](const char* name, const Bytes& bytes) {
             auto* copy = static_cast<u8*>(heap_b_alloc(u32(bytes.size()) + 1));
+            loaded.push_back(copy);
             std::copy(bytes.begin(), bytes.end(), copy);
             (*files)[name] = {name, copy, u32(bytes.size())};
         };
@@ -88,9 +113,16 @@ protected:
         load();
         next_frame();
     }
+    void forget_files() {
+        sound->manager->stop_music();
+        sound->manager->stop_all_effects();
+        heard(20);
+        for (u8* file : loaded) heap_b_free(file);
+        loaded.clear();
+    }
     void TearDown() override {
+        forget_files();
         delete_node(sound);
-        heard(10);
         sound_of_music_5 = samples_music_5;
     }
 
@@ -350,6 +382,134 @@ TEST_F(GameSound, WhatDoesntFitCostsOneSoundAndALineInTheLog) {
         EXPECT_EQ(heard(), c.heard) << c.what;
         next_frame();
     }
+}
+
+// Each is right in its own way, or leaves out what can be found elsewhere.
+TEST_F(GameSound, ArchivesThatDifferAreHeardAsWell) {
+    static constexpr u32 kWaves = 3, kBank = 5, kOffset = SoundReference::kOffset;
+    struct {
+        const char* what;
+        void (*change)(SoundFiles&);
+        Wave::Format format = Wave::kBits16;
+        f64 loudness = 1;  // of the effects
+    } cases[] = {
+        {"nothing", [](SoundFiles&) {}, Wave::kAdpcm},
+        {"a header that counts no blocks",
+         [](SoundFiles& f) {
+             auto& header = SoundFiles::open(SoundBlock{f.archive}.at<SoundFileHeader>(0));
+             header.header_size = 16, header.block_count = 0, header.version = 0x0104, header.size = 0;
+             for (u32 at : {16, 24, 32}) SoundFiles::open(SoundBlock{f.archive}.at<SoundBlockPlace>(at)).size = 0;
+         }},
+        {"paths to nothing",
+         [](SoundFiles& f) {
+             f.file(kWaves).path = {kOffset};
+             f.group().path = {kOffset, 0, 0, f.file(0).path.offset + 7};
+         }},
+        {"paths of what the files were made from",
+         [](SoundFiles& f) {
+             f.group().path = f.file(kWaves).path = {kOffset, 0, 0, f.file(0).path.offset + 1};
+         }},
+        {"files without a place", [](SoundFiles& f) { f.file(kWaves).places = f.file(kBank).places = {}; }},
+        {"a first place that isn't there",
+         [](SoundFiles& f) {
+             SoundReference none = f.add(ArchivePlace{9, 9});
+             f.file(kWaves).places = f.file(kBank).places = f.add_table({none, none});
+         }},
+        {"another group",
+         [](SoundFiles& f) {
+             SoundReference used = f.info().table(f.tables().groups).entries[0];
+             f.tables().groups = f.add_table({f.add(ArchiveGroup{}), used});
+             for (u32 i : {3, 4, 5}) f.file(i).places = f.add_table({f.add(ArchivePlace{1, i - 3})});
+         }},
+        {"waves in another group than their notes",
+         [](SoundFiles& f) {
+             ArchiveGroup second = f.group();
+             second.items = f.add_table({f.add(f.item(0)), f.add(f.item(2))});
+             for (u32 i : {0, 2}) f.item(i).wave_offset = f.item(i).wave_size = 0;
+             SoundReference first = f.info().table(f.tables().groups).entries[0];
+             f.tables().groups = f.add_table({first, f.add(second)});
+         }},
+        {"music inside the archive",
+         [](SoundFiles& f) {
+             u32 start = u32(f.archive.size()) - f.group().data_offset, size = u32(f.music[0].size());
+             f.archive.insert(f.archive.end(), f.music[0].begin(), f.music[0].end());
+             const SoundTable& items = f.info().table(f.group().items);
+             f.group().items = f.add_table(
+                 {items.entries[0], items.entries[1], items.entries[2], f.add(ArchiveItem{0, start, size})});
+             f.file(0).path = {};
+             f.file(0).places = f.add_table({f.add(ArchivePlace{0, 3})});
+         }},
+        {"offsets from the files' block", [](SoundFiles& f) { f.group().data_offset = f.group().wave_offset = 0; }},
+        {"a group in a file of its own",
+         [](SoundFiles& f) {
+             f.group().path = f.file(2).path;
+             f.music[2].assign(f.archive.begin() + f.files_start(), f.archive.end());
+             std::fill(f.archive.begin() + f.files_start(), f.archive.end(), 0);
+         }},
+        {"samples that count from the group's",
+         [](SoundFiles& f) {
+             for (u32 i : {0, 1}) f.wave(i).data_offset = f.wave(i).data_offset + f.item(0).wave_offset;
+         },
+         Wave::kAdpcm},
+        {"other kinds",
+         [](SoundFiles& f) { f.sound(0).kind = f.sound(103).kind = 3, f.sound(40).kind = ArchiveSound::kStream; }},
+        {"no players", [](SoundFiles& f) { f.tables().players = {}; }},
+        {"no volumes",
+         [](SoundFiles& f) {
+             for (u32 i = 0; i < SoundFiles::kSounds; ++i) f.sound(i).volume = 0;
+         }},
+        {"no volumes of notes, in the middle", [](SoundFiles& f) { f.note(0).volume = f.note(1).volume = 0; },
+         Wave::kBits16, std::sqrt(0.5)},
+        {"a loop without an end", [](SoundFiles& f) { f.stream().format.end = 0; }},
+        {"music of many tracks",
+         [](SoundFiles& f) {
+             Recording music{{10, std::vector<s16>(SoundFiles::kFrames)}, Wave::kBits16, kSampleRate, 0};
+             music.channels[0].assign(SoundFiles::kFrames, kMusic0);
+             f.music[0] = make_stream(music);
+         }},
+    };
+    for (auto& c : cases) {
+        SoundFiles files(c.format);
+        c.change(files);
+        testing::internal::CaptureStderr();
+        load(files);
+        std::string log = testing::internal::GetCapturedStderr();
+        for (const char* number : {"0", "40", "72", "103"})
+            EXPECT_EQ(log.find(std::string("sound ") + number + " "), log.npos) << c.what;
+        struct {
+            u32 number;
+            f64 level;
+        } expected[] = {{40, c.loudness * kEffect40}, {72, c.loudness * kEffect72}, {103, SoundFiles::kNotes}};
+        for (auto& e : expected) {
+            sound->play_sound(e.number);
+            EXPECT_NEAR(heard(2), e.level, c.format == Wave::kAdpcm ? 12 : 1) << c.what << ", sound " << e.number;
+            sound->stop_sound(e.number);
+            heard();
+        }
+        sound->play_music(0);
+        EXPECT_EQ(heard(2), kMusic0) << c.what;
+        sound->stop_music();
+        heard();
+        next_frame();
+    }
+}
+
+TEST_F(GameSound, DamagedArchivesAreNeverReadBeyondTheirEnd) {
+    const SoundFiles good(Wave::kAdpcm);
+    SoundFiles files = good;
+    testing::internal::CaptureStderr();
+    each_damaged(
+        {good.archive.begin(), good.archive.begin() + good.files_start() + 0x200}, [&](const std::string& damaged) {
+            files.archive.assign(damaged.begin(), damaged.end());
+            if (damaged.size() == good.files_start() + 0x200)
+                files.archive.insert(files.archive.end(), good.archive.begin() + damaged.size(), good.archive.end());
+            load(files);
+            for (u32 number : {0, 40, 72, 103}) sound->play_sound(number);
+            heard(3);
+            next_frame();
+            forget_files();
+        });
+    testing::internal::GetCapturedStderr();
 }
 
 TEST_F(GameSound, StreamsStayInsideTheirFile) {
