@@ -80,7 +80,7 @@ void snd_archive_file_read_header(SoundArchiveFile* file, const char* name, cons
         file->info_size = u32(info.size() + sizeof(SoundBlockHeader));
     } catch (const Unreadable& reason) {
         log_line("[audio] %s can't be read: %s. It begins%s", name, reason.what.c_str(),
-                 sound_file_beginning({image, size}).c_str());
+                 first_bytes({image, size}).c_str());
     }
 }
 

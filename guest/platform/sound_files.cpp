@@ -146,12 +146,12 @@ bool is_sound_file(SoundBytes file) {
     return file.size() >= sizeof(SoundFileHeader) && std::ranges::count(kKnown, u32(SoundBlock{file}.at<be_u32>(0)));
 }
 
-std::string sound_file_beginning(SoundBytes file) {
-    constexpr std::size_t kShown = 40;
+std::string first_bytes(SoundBytes bytes) {
+    constexpr std::size_t kShown = 44;
     std::string text;
-    for (std::size_t i = 0; i < std::min(file.size(), kShown); ++i) {
+    for (std::size_t i = 0; i < std::min(bytes.size(), kShown); ++i) {
         char digits[4];
-        std::snprintf(digits, sizeof digits, i % 4 ? "%02X" : " %02X", file[i]);
+        std::snprintf(digits, sizeof digits, i % 4 ? "%02X" : " %02X", bytes[i]);
         text += digits;
     }
     return text;

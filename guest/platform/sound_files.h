@@ -222,7 +222,7 @@ struct SoundBlock {
 };
 
 bool is_sound_file(SoundBytes file);
-std::string sound_file_beginning(SoundBytes file);  // magic, version, sizes and the blocks' places, for the log
+std::string first_bytes(SoundBytes bytes);  // for the log: of a file its magic, version, sizes and blocks
 SoundBlock sound_block(SoundBytes file, u32 magic);
 f32 volume_of(u8 volume);  // 127 is full, and more is no louder
 

@@ -21,29 +21,33 @@ public:
     }
 
     // The fault is what keeps a sound from being heard whole.
-    SoundSource read(const ArchiveSound& sound, std::string& fault) {
+    SoundSource read(u32 number, std::string& fault) {
+        SoundBlock info = info_of(archive);
+        auto& sound = info.entry<ArchiveSound>(info.at<ArchiveInfo>(0).sounds, number);
         if (sound.kind < ArchiveSound::kSequence || sound.kind > ArchiveSound::kWave)
             throw Unreadable{"it is of kind " + std::to_string(sound.kind)};
         const ArchivedFile& file = files.find(sound.file);
-        SoundBlock info = info_of(archive);
         switch (SoundBlock{file.data}.at<be_u32>(0)) {  // which tells more than the kind
         case sound_magic("RSEQ"):
             return read_score(file, info.follow<ArchiveScoreDetails>(sound.details), sound, fault);
         case sound_magic("RWSD"): {
             u32 index = info.follow<ArchiveWaveDetails>(sound.details).index;
             Wave wave = read_wave_sound(file.data, file.waves, index);
-            notes_have_volumes |= !is_silent(wave);
+            if (wave.volume.left > 0 || wave.volume.right > 0) notes_have_volumes = true;
+            else silent_effects.push_back(number);
             return finish(wave, sound, fault);
         }
         default: return finish(read_stream(file.data), sound, fault);
         }
     }
 
-    // Effects whose notes would all be silent.
     void set_missing_volumes(std::vector<SoundSource>& sources) const {
+        constexpr f32 kMiddle = 64;
         if (notes_have_volumes) return;
-        for (SoundSource& source : sources)
-            if (auto* wave = std::get_if<Wave>(&source); wave && is_silent(*wave)) wave->volume = wave->sides(kMiddle);
+        for (u32 number : silent_effects) {
+            Wave& wave = std::get<Wave>(sources[number]);
+            wave.volume = wave.sides(kMiddle);
+        }
     }
 
     std::string describe(u32 number) {
@@ -52,15 +56,39 @@ public:
             SoundBlock info = info_of(archive);
             auto& sound = info.entry<ArchiveSound>(info.at<ArchiveInfo>(0).sounds, number);
             text = "kind " + std::to_string(sound.kind) + ", file " + std::to_string(sound.file);
-            text += ":" + sound_file_beginning(files.find(sound.file).data);
+            text += ":" + first_bytes(files.find(sound.file).data);
         });
         return text;
     }
 
-private:
-    static constexpr f32 kMiddle = 64;
+    // All that the archive says of a sound, as it stands there.
+    std::string records(u32 number) {
+        std::string text;
+        auto add = [&](const char* name, auto read) {
+            is_readable([&] {
+                const auto& record = read();
+                text += std::string(text.empty() ? "" : "; ") + name;
+                text += first_bytes({reinterpret_cast<const u8*>(&record), sizeof record});
+            });
+        };
+        SoundBlock info = info_of(archive);
+        auto& tables = info.at<ArchiveInfo>(0);
+        auto sound = [&]() -> auto& { return info.entry<ArchiveSound>(tables.sounds, number); };
+        auto file = [&]() -> auto& { return info.entry<ArchiveFile>(tables.files, sound().file); };
+        auto place = [&]() -> auto& { return info.entry<ArchivePlace>(file().places, 0); };
+        auto group = [&]() -> auto& { return info.entry<ArchiveGroup>(tables.groups, place().group); };
+        auto details = [&]() -> auto& { return info.follow<ArchiveScoreDetails>(sound().details); };
+        auto item = [&]() -> auto& { return info.entry<ArchiveItem>(group().items, place().index); };
+        add("sound", sound);
+        add("details", details);
+        add("file", file);
+        add("place", place);
+        add("group", group);
+        add("item", item);
+        return text;
+    }
 
-    static bool is_silent(const Wave& wave) { return wave.volume.left <= 0 && wave.volume.right <= 0; }
+private:
     f32 volume(const ArchiveSound& sound) const { return has_volumes ? volume_of(sound.volume) : 1; }
 
     SoundSource finish(Wave wave, const ArchiveSound& sound, std::string& fault) const {
@@ -89,6 +117,7 @@ private:
     SoundArchive* archive;
     ArchivedFiles files;
     bool has_volumes = false, notes_have_volumes = false;  // if all are 0, they were never set
+    std::vector<u32> silent_effects;
     std::map<u32, InstrumentBank> banks;
     BankRoom room;
     u32 unchecked_scores = 128;  // more would delay the start, and the game plays fewer
@@ -98,14 +127,15 @@ private:
 
 std::vector<SoundSource> load_sounds(SoundArchive* archive) {
     SoundBlock info = info_of(archive);
-    auto& sounds = info.table(info.at<ArchiveInfo>(0).sounds);
-    std::vector<SoundSource> sources(std::min<u32>(sounds.count, kMostSounds));
+    u32 count = info.table(info.at<ArchiveInfo>(0).sounds).count;
+    std::vector<SoundSource> sources(std::min(count, kMostSounds));
     Loader loader(archive);
     u32 heard = 0;
+    bool is_shown = false;
     for (u32 i = 0; i < sources.size(); ++i) {
         std::string fault, effect = " whole";
         try {
-            sources[i] = loader.read(info.follow<ArchiveSound>(sounds.entries[i]), fault);
+            sources[i] = loader.read(i, fault);
             ++heard;
             if (fault.empty()) continue;
         } catch (const Unreadable& reason) {
@@ -114,9 +144,11 @@ std::vector<SoundSource> load_sounds(SoundArchive* archive) {
         }
         log_line("[audio] sound %u won't be heard%s: %s [%s]", i, effect.c_str(), fault.c_str(),
                  loader.describe(i).c_str());
+        if (!is_shown) log_line("[audio] its records: %s", loader.records(i).c_str());
+        is_shown = true;
     }
     loader.set_missing_volumes(sources);
-    log_line("[audio] %u of %u sounds can be heard. Their archive begins%s", heard, u32(sounds.count),
-             sound_file_beginning(image_of(archive)).c_str());
+    log_line("[audio] %u of %u sounds can be heard. Their archive begins%s", heard, count,
+             first_bytes(image_of(archive)).c_str());
     return sources;
 }

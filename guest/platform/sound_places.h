@@ -23,7 +23,7 @@ struct ArchivedFile {
 class ArchivedFiles {
 public:
     explicit ArchivedFiles(SoundArchive* archive) : archive(archive) {}
-    const ArchivedFile& find(u32 number);
+    const ArchivedFile& find(u32 number);  // throws Unreadable if there is none
 
 private:
     struct Listed {

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <strings.h>
 
 constexpr Text kSourceFile{0x802CCC08};
 constexpr Text kNotFound{0x802CCC28};
@@ -92,12 +93,22 @@ void PreloadedSoundArchive::set_file_map(SoundFileMap* files) {
     for (auto& [name, file] : *files) file_map[name] = file;
 }
 
-// A path may stand in the map with the root before it.
+static const char* last_part(const char* path) {
+    const char* slash = std::strrchr(path, '/');
+    return slash ? slash + 1 : path;
+}
+
+// A path may stand in the map with the root before it, or in another folder if only one file has that name.
 SoundFileRecord* PreloadedSoundArchive::find_file(const char* name) {
     SoundFileRecord* file = file_map.find(name);
     if (!file) file = file_map.find(GameString(external_root) + name);
-    if (!file) OSReport(kNotFound, name);
-    return file;
+    if (file) return file;
+    u32 count = 0;
+    for (auto& [path, other] : file_map)
+        if (strcasecmp(last_part(path.c_str()), last_part(name)) == 0) file = &other, ++count;
+    if (count == 1) return file;
+    OSReport(kNotFound, name);
+    return nullptr;
 }
 
 GUEST_FUNCTION(801CC498, PreloadedSoundArchive::setup)

@@ -69,6 +69,20 @@ TEST(SoundFiles, TonesComeOutOfStreamsAsTheyWentIn) {
     });
 }
 
+TEST(SoundFiles, AStreamsLoopMayEndBeforeItsLastBlocks) {
+    each_tones({32000}, [](const Tones& tones) {
+        if (!tones.loops) return;
+        Recording recording = tones.record();
+        u32 end = u32(recording.channels[0].size());
+        for (auto& channel : recording.channels)
+            for (u32 i = 0; i < 15000; ++i) channel.push_back(channel[recording.loop_start + i]);
+        Bytes file = make_stream(recording);
+        SoundBlock head = sound_block(file, sound_magic("HEAD"));
+        const_cast<be_u32&>(head.follow<StreamInfo>(head.at<StreamHead>(0).stream).format.end) = end;
+        expect_tones(read_stream(file), tones);
+    });
+}
+
 TEST(SoundFiles, TonesComeOutOfWavesAsTheyWentIn) {
     for (WaveStore store : {WaveStore::kOffsets, WaveStore::kBlockOffsets, WaveStore::kReferences, WaveStore::kArchive,
                             WaveStore::kPaddedArchive})

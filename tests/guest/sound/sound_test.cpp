@@ -26,8 +26,9 @@ struct SoundFiles {
     static constexpr s16 kNotes = 400;
 
     Bytes archive, music[kMusic];
+    const char* first_name = "music 0";  // in the game's list of files
 
-    explicit SoundFiles(Wave::Format effects_format = Wave::kBits16) {
+    SoundFiles(Wave::Format effects_format = Wave::kBits16) {
         auto level = [](u32 number) { return std::vector<s16>(kFrames, s16(1000 << number)); };
         std::vector<ListedSound> sounds(kSounds, {0, 0});
         for (u32 i = 0; i < kMusic; ++i) {
@@ -103,7 +104,7 @@ protected:
             (*files)[name] = {name, copy, u32(bytes.size())};
         };
         add("tones", sounds.archive);
-        add("music 0", sounds.music[0]);
+        add(sounds.first_name, sounds.music[0]);
         add("/music 1", sounds.music[1]);  // the archive leaves out the root
         add("music 2", sounds.music[2]);
         sound_manager_setup(sound->manager, files, "tones");
@@ -338,13 +339,14 @@ TEST_F(GameSound, WhatDoesntFitCostsOneSoundAndALineInTheLog) {
         {"an empty file", [](SoundFiles& f) { f.archive.clear(); }, 0, "tones can't be read"},
         {"too many sounds", [](SoundFiles& f) { f.open(f.info().table(f.tables().sounds)).count = 0x20000001; }, 0,
          "without sound"},
-        {"another kind", [](SoundFiles& f) { f.sound(0).kind = 9; }, kEffect40, "sound 0 won't be heard: it is of"},
+        {"another kind", [](SoundFiles& f) { f.sound(0).kind = 9; }, kEffect40,
+         "it is of kind 9 [kind 9, file 0: 5253544D FEFF0100 "},
         {"no such file", [](SoundFiles& f) { f.sound(40).file = 9; }, kMusic0, "sound 40 won't be heard: the archive"},
         {"no such effect",
          [](SoundFiles& f) { f.open(f.info().follow<ArchiveWaveDetails>(f.sound(40).details)).index = 2; }, kMusic0,
          "sound 40 won't be heard: a table has no entry 2"},
         {"a path outside", [](SoundFiles& f) { f.file(0).path.offset = 0xFFFFFFFF; }, kEffect40, "sound 0 won't"},
-        {"data outside", [](SoundFiles& f) { f.group().data_offset = 0xFFFFFF00; }, kMusic0, "sound 40 won't"},
+        {"data outside", [](SoundFiles& f) { f.group().data_offset = 0xFFFFFF00; }, kMusic0, "its records: sound 0"},
         {"samples outside", [](SoundFiles& f) { f.group().wave_offset = 0xFFFFFF00; }, kMusic0, "sound 40 won't"},
         {"kept elsewhere", [](SoundFiles& f) { f.group().path = f.file(0).path; }, kMusic0, "sound 40 won't"},
         {"a wave too long", [](SoundFiles& f) { f.wave().format.end = 0xFFFFFFFF; }, kMusic0, "sound 40 won't"},
@@ -409,6 +411,7 @@ TEST_F(GameSound, ArchivesThatDifferAreHeardAsWell) {
          [](SoundFiles& f) {
              f.group().path = f.file(kWaves).path = {kOffset, 0, 0, f.file(0).path.offset + 1};
          }},
+        {"music in another folder", [](SoundFiles& f) { f.first_name = "/sound/Music 0"; }},
         {"files without a place", [](SoundFiles& f) { f.file(kWaves).places = f.file(kBank).places = {}; }},
         {"a first place that isn't there",
          [](SoundFiles& f) {
