@@ -73,7 +73,7 @@ constexpr Command kCommands[] = {
     {"set", 0x8006E2BC},             // variable number
     {"music", 0x8006DB50},           // track
     {"fade_music", 0x8006DBC8},      // frames
-    {"sound", 0x8006DBEC},           // index
+    {"sound", 0x8006DBEC},           // place in the list at 80230C60
     {"stop_sound", 0x8006DC20},      // number
     {"gate_move"},                   // x y frames exponent
     {"gate_fly"},                    // x y speed exponent
@@ -82,7 +82,7 @@ constexpr Command kCommands[] = {
     {"gate_length"},                 // length frames exponent
     {"gate_open"},                   // frames exponent
     {"gate_close"},                  // frames exponent
-    {"gate_sound"},                  // index
+    {"gate_sound"},                  // place in the list at 80230708
     {"gate_end"},
     {"thread_move"},                 // x y frames exponent
     {"thread_scale"},                // x% y% frames exponent

@@ -8,7 +8,7 @@ struct FrameworkObject : TaskNode {
     static constexpr Address kTable = 0x8029ED18;
 
     struct vt : TaskNode::vt {
-        using step = Slot<20, void()>;  // the class's own work of a frame
+        using step = Slot<20, void()>;  // the class's own work of a frame, its update as a rule
     };
 
     LockedList actions;   // one after the other
