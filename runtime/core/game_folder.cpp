@@ -27,7 +27,9 @@ std::string find_game_folder(const std::string& argument, const std::vector<std:
             if (holds_game(candidate)) return candidate;
             if (tried.find("\n" + candidate) == std::string::npos) tried += "\n" + candidate;
         }
-    fail(kStartFailure, "[setup] No game folder found. One of these must hold your game, with its tmd.bin:%s",
+    fail(kStartFailure,
+         "[setup] No game folder found. Start with ./run FOLDER, or put your game, with its tmd.bin, into one of "
+         "these:%s",
          tried.c_str());
 }
 
