@@ -69,6 +69,7 @@ int main(int argc, char** argv) {
 
     display_open();
     input_open();
+    std::atexit([] { quit(kAbort); });  // Xlib exits when the display is gone: saves are finished first
     std::thread(run_game).detach();
     display_run();
 }

@@ -55,10 +55,10 @@ std::vector<ScriptedPress> script_parse(const std::string& script) {
 }
 
 u32 scripted_buttons(u64 frame) {
-    static const std::vector<ScriptedPress> presses = [] {
+    static const auto& presses = *new std::vector<ScriptedPress>([] {  // the game may read it until the end
         const char* script = std::getenv("AUTOPRESS");
         return script_parse(script ? script : "");
-    }();
+    }());
     u32 buttons = 0;
     for (const ScriptedPress& p : presses)
         if (frame >= p.first && frame < p.end) buttons |= p.buttons;
