@@ -106,12 +106,14 @@ Picture block() {
 }  // namespace
 
 Stage extra_stage(MaskSheet& masks) {
-    constexpr Light kNear{rgb(0xD89870), rgb(0x704868), rgb(0xB86868)}, kFar{rgb(0xF8D098), rgb(0xB87480), rgb(0xE08C78)};
+    constexpr Light kNear{rgb(0xD89870), rgb(0x704868), rgb(0xB86868)};
+    constexpr Light kFar{rgb(0xF8D098), rgb(0xB87480), rgb(0xE08C78)};
 
     Stage stage{6, "THE QUARRY", kDefinition, kScript, kWay};
     TileSheet near;
     near.put(BreakableTileHandler::kBreakableTile, block());
-    Cells land = stage.lay_ground(near, masks, {floor_pieces(), "<hchhchhchhchhcc"}, {ceiling_pieces(), "  <hhhhhhhhh>   "});
+    Cells land = stage.lay_ground(near, masks, {floor_pieces(), "<hchhchhchhchhcc"},
+                                  {ceiling_pieces(), "  <hhhhhhhhh>   "});
     Cells hills;
     lay_floor(hills, near, {hill_pieces(), "<hhhhhhhhhhhhhhh"});
     Scenery scenery(kNear, kFar);

@@ -46,9 +46,9 @@ thunder:
 )";
 
 const std::vector<Placement> kWay = {
-    {kLoops, -260, 130},
-    {kHomer, -100, 180, 20, 400},
-    {kHomer, -60, 300, 20, 400},
+    {kHomer, -280, 180, 20, 400},
+    {kHomer, -240, 300, 20, 400},
+    {kLoops, -80, 130},
     {kHopper, 420, kOnFloor},
     {kHopper, 560, kOnFloor},
     {kSineHomer, 640, 240},
@@ -84,6 +84,10 @@ const std::vector<Placement> kWay = {
     {kHomer, 3700, 320, 10, 500},
     with_item({kLoops, 3900, 340}),
     {kSplitter, 4100, 240, 3},
+    {kWaveEnemy, 4260, 180},
+    {kWaveEnemy, 4300, 300},
+    {kRow, 4480, 200, 5, 40},
+    from_level(10, {kRow, 4480, 280, 5, 40}),
     {kMusic, 4780, 240, 10},
     {kSegmentEnemy, 4800, 240},
 };
@@ -139,12 +143,14 @@ Cells plants() {
 }  // namespace
 
 Stage stage_2(MaskSheet& masks) {
-    constexpr Light kStorm{rgb(0x588078), rgb(0x284850), rgb(0x386868)}, kFarStorm{rgb(0x78A090), rgb(0x386068), rgb(0x508078)};
+    constexpr Light kStorm{rgb(0x588078), rgb(0x284850), rgb(0x386868)};
+    constexpr Light kFarStorm{rgb(0x78A090), rgb(0x386068), rgb(0x508078)};
     constexpr Light kFlash{rgb(0xF0FFE8), rgb(0x70A898), rgb(0xA0D8C0)};
 
     Stage stage{2, "THE GREEN GORGE", kDefinition, kScript, kWay};
     TileSheet near;
-    Cells land = stage.lay_ground(near, masks, {floor_pieces(), "<hvphvvphhvp>   "}, {ceiling_pieces(), "    <hphhp>     "});
+    Cells land = stage.lay_ground(near, masks, {floor_pieces(), "<hvphvvphhvp>   "},
+                                  {ceiling_pieces(), "    <hphhp>     "});
     Cells hills;
     lay_floor(hills, near, {hill_pieces(), "<hphhpphhphpphhp"});
     Scenery storm(kStorm, kFarStorm), flash(kFlash, kFlash);

@@ -1,6 +1,7 @@
 #include "sample/stages/stage.h"
 
-// Halls of ice, with blocks and arches in the way. In its middle the stage leads down, where the view is free to follow.
+// Halls of ice, with blocks and arches in the way. In its middle the stage leads down, where the view is free to
+// follow.
 
 namespace {
 
@@ -154,7 +155,8 @@ Picture ice_block() {
 }  // namespace
 
 Stage stage_3(MaskSheet& masks) {
-    constexpr Light kNear{rgb(0x7898D0), rgb(0x405890), rgb(0x6080B0)}, kFar{rgb(0xA8C8F0), rgb(0x6080B8), rgb(0x88A8D0)};
+    constexpr Light kNear{rgb(0x7898D0), rgb(0x405890), rgb(0x6080B0)};
+    constexpr Light kFar{rgb(0xA8C8F0), rgb(0x6080B8), rgb(0x88A8D0)};
     constexpr Light kNearDusk{rgb(0xC07888), rgb(0x583868), rgb(0x985070)};
     constexpr Light kFarDusk{rgb(0xF0A880), rgb(0x985878), rgb(0xD07878)};
     constexpr Light kNearDawn{rgb(0x98A0A8), rgb(0x505868), rgb(0x788090)};
@@ -164,9 +166,11 @@ Stage stage_3(MaskSheet& masks) {
     stage.ground = {kMapWidth, kHeight};
     TileSheet near;
     near.place(ice_block(), 13, 0);
-    Cells land = stage.lay_ground(near, masks, {floor_pieces(), "<HHHdhcphcuHHHHH"}, {ceiling_pieces(), " <hcdKKKKuhhc>  "});
+    Cells land = stage.lay_ground(near, masks, {floor_pieces(), "<HHHdhcphcuHHHHH"},
+                                  {ceiling_pieces(), " <hcdKKKKuhhc>  "});
     Cells hills{kMapWidth, kHeight}, ridges{kMapWidth, kHeight};
-    lay_floor(hills, near, {hill_pieces(), "<hchhchchhchhchc"}, kMapHeight + 8);  // they rise half as fast as the view sinks
+    constexpr int kSinking = 8;  // half of what the view does: they rise only half as fast
+    lay_floor(hills, near, {hill_pieces(), "<hchhchchhchhchc"}, kMapHeight + kSinking);
     lay_floor(ridges, near, {hill_pieces(), "<chchhchchhchhch"}, kMapHeight + 6);
     Scenery noon(kNear, kFar, kHeight), dusk(kNearDusk, kFarDusk, kHeight), dawn(kNearDawn, kFarDawn, kHeight);
     stage.layers = {{0, 100, land}, {0, 55, hills}, {0, 40, ridges}, {1, 30, noon.foothills}, {1, 18, noon.peaks}};

@@ -158,11 +158,13 @@ Pieces hall_pieces() {
 }  // namespace
 
 Stage stage_4(MaskSheet& masks) {
-    constexpr Light kNear{rgb(0xA07058), rgb(0x583848), rgb(0x885848)}, kFar{rgb(0xD0A070), rgb(0x886060), rgb(0xB08068)};
+    constexpr Light kNear{rgb(0xA07058), rgb(0x583848), rgb(0x885848)};
+    constexpr Light kFar{rgb(0xD0A070), rgb(0x886060), rgb(0xB08068)};
 
     Stage stage{4, "THE OLD WORKS", kDefinition, kScript, kWay};
     TileSheet near;
-    Cells land = stage.lay_ground(near, masks, {floor_pieces(), "<hdphdhdpdhdhddd"}, {ceiling_pieces(), " <hhhhhhhhphh>  "});
+    Cells land = stage.lay_ground(near, masks, {floor_pieces(), "<hdphdhdpdhdhddd"},
+                                  {ceiling_pieces(), " <hhhhhhhhphh>  "});
     Cells halls;
     lay_floor(halls, near, {hall_pieces(), "<hthhthtthhthhth"});
     Scenery scenery(kNear, kFar);

@@ -164,7 +164,8 @@ Pieces wall_pieces(const Paint& paint, u32 seed) {
 Stage stage_5(MaskSheet& masks) {
     Stage stage{5, "THE LAST FORTRESS", kDefinition, kScript, kWay};
     TileSheet near, far;
-    Cells land = stage.lay_ground(near, masks, {floor_pieces(), "<hcphcphhccchhcc"}, {ceiling_pieces(), " <hhphhp> <h>   "});
+    Cells land = stage.lay_ground(near, masks, {floor_pieces(), "<hcphcphhccchhcc"},
+                                  {ceiling_pieces(), " <hhphhp> <h>   "});
     Cells walls, towers;
     lay_floor(walls, near, {wall_pieces(kShadow, 101), "<hthhtththhththh"});
     lay_floor(towers, far, {wall_pieces(kFarShadow, 111), "<thhththhtthhtht"});

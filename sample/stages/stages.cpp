@@ -47,7 +47,9 @@ std::string message_script(const std::string& text) {
 // Its name comes with the start, and not again when the player comes back.
 std::string script_text(const Stage& stage) {
     std::string number = stage.number <= kStages ? "STAGE " + std::to_string(stage.number) : "EXTRA STAGE";
-    auto centred = [](const std::string& text, int width) { return std::to_string(320 - int(text.size()) * width / 2); };
+    auto centred = [](const std::string& text, int width) {
+        return std::to_string(320 - int(text.size()) * width / 2);
+    };
     std::string x = centred(number, 32), name_x = centred(stage.name, 16);
     std::string music = "music " + std::to_string(stage.number <= kStages ? stage.number - 1 : kExtraMusic) + "\n";
     return music +
