@@ -1,5 +1,5 @@
-#include "sample/files.h"
 #include "sample/composition.h"
+#include "sample/files.h"
 
 #include <future>
 
@@ -14,6 +14,8 @@
 //     kick    x... x... x... x..o    drums: x, or o for a soft one
 //
 // A line that is shorter than its section begins again.
+//
+// All keys have D, G and A in common: the signals in sounds.cpp keep to them.
 
 namespace {
 
@@ -304,25 +306,25 @@ tempo 132
 form intro |: hammers wheels lamps lamps_bright works wheels
 
 section intro
-chords  Cm | Cm                | Db                   | Cm
-bass    C2 C2 C3 C2 Eb2 C2 Bb2 C2      | C2 C2 C3 C2 Eb2 C2 G2 C2
-bass    Db2 Db2 Db3 Db2 F2 Db2 Ab2 Db2 | C2 C2 C3 C2 G2 G2 Bb2 B2
-brass   .  | . . . . G4 - C5 - | Db5 - - C5 - - Ab4 - | G4 - - - . . . .
+chords  Am | Am                | Bb                  | Am
+bass    A1 A1 A2 A1 C2 A1 G2 A1       | A1 A1 A2 A1 C2 A1 E2 A1
+bass    Bb1 Bb1 Bb2 Bb1 D2 Bb1 F2 Bb1 | A1 A1 A2 A1 E2 E2 G2 G#2
+brass   .  | . . . . E4 - A4 - | Bb4 - - A4 - - F4 - | E4 - - - . . . .
 metal   x... ..x. ...x ..x.
 kick    x... x... x... x...
-snare   .  | .                 | .... x... .... x...  | .... x... .... x.xx
+snare   .  | .                 | .... x... .... x... | .... x... .... x.xx
 hat     ..x. ..x. ..x. ..x.
-strings .  | .                 | x                    | x
+strings .  | .                 | x                   | x
 
 section hammers
-chords  Cm                     | Cm                   | Db                     | Cm
-brass   C5 - C5 - Eb5 - - D5   | C5 - - G4 - - . .    | Db5 - Db5 - F5 - - Eb5 | C5 - - G4 - - . .
-bass    C2 C2 C3 C2 G2 C2 Bb2 C2       | C2 C2 C3 C2 Eb2 D2 C2 C2
-bass    Db2 Db2 Db3 Db2 Ab2 Db2 F2 Db2 | C2 C2 C3 C2 Eb2 G2 Bb2 G2
-chords  Ab                     | Bb                   | G7sus4                 | G7
-brass   Eb5 - Eb5 - Ab5 - - G5 | F5 - - D5 - - Bb4 D5 | G5 - F5 - D5 - C5 -    | B4 - - - - - . .
-bass    Ab2 Ab2 Ab3 Ab2 Eb2 G2 Ab2 A2  | Bb2 Bb2 Bb3 Bb2 F2 A2 Bb2 Ab2
-bass    G2 G2 G3 G2 D3 G2 F2 G2        | G2 G2 G3 G2 F2 Eb2 D2 B1
+chords  Am                  | Am                  | Bb                    | Am
+brass   A4 - A4 - C5 - - B4 | A4 - - E4 - - . .   | Bb4 - Bb4 - D5 - - C5 | A4 - - E4 - - . .
+bass    A1 A1 A2 A1 E2 A1 G2 A1       | A1 A1 A2 A1 C2 B1 A1 A1
+bass    Bb1 Bb1 Bb2 Bb1 F2 Bb1 D2 Bb1 | A1 A1 A2 A1 C2 E2 G2 E2
+chords  F                   | G                   | E7sus4                | E7
+brass   C5 - C5 - F5 - - E5 | D5 - - B4 - - G4 B4 | E5 - D5 - B4 - A4 -   | G#4 - - - - - . .
+bass    F2 F2 F3 F2 C2 E2 F2 F#2      | G2 G2 G3 G2 D2 F#2 G2 F2
+bass    E2 E2 E3 E2 B2 E2 D2 E2       | E2 E2 E3 E2 D2 C2 B1 G#1
 pluck   0101 2101 0101 2321
 metal   x... ..x. ...x ..x.
 kick    x... x... x... x...
@@ -331,31 +333,31 @@ hat     ..x. ..x. ..x. ..xx
 strings x
 
 section wheels
-chords  Cm                     | Cm                    | Db                     | Cm
-brass   C5 - C5 - Eb5 - - D5   | C5 - - G4 - - . .     | Db5 - Db5 - F5 - - Eb5 | C5 - - - . . G4 C5
-second  G4 - G4 - C5 - - Bb4   | G4 - - Eb4 - - . .    | Ab4 - Ab4 - Db5 - - C5 | G4 - - - . . Eb4 G4
-bass    C2 C2 C3 C2 G2 C2 Bb2 C2       | C2 C2 C3 C2 Eb2 D2 C2 C2
-bass    Db2 Db2 Db3 Db2 Ab2 Db2 F2 Db2 | C2 C2 C3 C2 Eb2 G2 Bb2 G2
-chords  Ab                     | Bb                    | G7                     | Cm
-brass   C6 - - Bb5 Ab5 - Eb5 - | F5 - - D5 Bb4 - D5 -  | Eb5 - D5 - B4 - G4 -   | C5 - - - - - . .
-second  Ab5 - - G5 Eb5 - C5 -  | D5 - - Bb4 F4 - Bb4 - | G4 - G4 - F4 - D4 -    | Eb4 - - - - - . .
-bass    Ab2 Ab2 Ab3 Ab2 Eb2 G2 Ab2 A2  | Bb2 Bb2 Bb3 Bb2 F2 A2 Bb2 Ab2
-bass    G2 G2 G3 G2 F2 Eb2 D2 B1       | C2 C2 C3 C2 G2 Ab2 Bb2 B2
+chords  Am                  | Am                  | Bb                    | Am
+brass   A4 - A4 - C5 - - B4 | A4 - - E4 - - . .   | Bb4 - Bb4 - D5 - - C5 | A4 - - - . . E4 A4
+second  E4 - E4 - A4 - - G4 | E4 - - C4 - - . .   | F4 - F4 - Bb4 - - A4  | E4 - - - . . C4 E4
+bass    A1 A1 A2 A1 E2 A1 G2 A1       | A1 A1 A2 A1 C2 B1 A1 A1
+bass    Bb1 Bb1 Bb2 Bb1 F2 Bb1 D2 Bb1 | A1 A1 A2 A1 C2 E2 G2 E2
+chords  F                   | G                   | E7                    | Am
+brass   A5 - - G5 F5 - C5 - | D5 - - B4 G4 - B4 - | C5 - B4 - G#4 - E4 -  | A4 - - - - - . .
+second  F5 - - E5 C5 - A4 - | B4 - - G4 D4 - G4 - | E4 - E4 - D4 - B3 -   | C4 - - - - - . .
+bass    F2 F2 F3 F2 C2 E2 F2 F#2      | G2 G2 G3 G2 D2 F#2 G2 F2
+bass    E2 E2 E3 E2 D2 C2 B1 G#1      | A1 A1 A2 A1 E2 F2 G2 G#2
 pluck   0101 2101 0101 2321
 metal   x... ..x. ...x ..x.
 kick    x... x... x... x...
-snare   .... x... .... x...    | .... x... .... x...   | .... x... .... x...    | .... x... .... x..x
+snare   .... x... .... x... | .... x... .... x... | .... x... .... x...   | .... x... .... x..x
 hat     ..x. ..x. ..x. ..xx
 strings x
 crash   x | . | . | . | . | . | . | .
 
 section lamps
-chords  Eb                   | Bb                   | Cm                  | Gm
-flute   G5 - - - Bb5 - - -   | F5 - - - D5 - Eb5 F5 | Eb5 - - - G5 - - -  | D5 - - - Bb4 - C5 D5
-bass    Eb2 - - - Bb2 - G2 - | D3 - - - Bb2 - F2 -  | C3 - - - G2 - Eb2 - | Bb2 - - - G2 - D2 -
-chords  Ab                   | Eb                   | Fm7                 | G7
-flute   C5 - - - Eb5 - Ab5 - | G5 - - - - - Eb5 G5  | F5 - - - Ab5 - F5 - | D5 - - - B4 - - -
-bass    Ab2 - - - C3 - Eb2 - | G2 - - - Bb2 - G2 -  | F2 - - - C3 - Ab2 - | G2 - - - F2 - D2 -
+chords  C                  | G                   | Am                 | Em
+flute   E5 - - - G5 - - -  | D5 - - - B4 - C5 D5 | C5 - - - E5 - - -  | B4 - - - G4 - A4 B4
+bass    C2 - - - G2 - E2 - | B2 - - - G2 - D2 -  | A2 - - - E2 - C2 - | G2 - - - E2 - B1 -
+chords  F                  | C                   | Dm7                | E7
+flute   A4 - - - C5 - F5 - | E5 - - - - - C5 E5  | D5 - - - F5 - D5 - | B4 - - - G#4 - - -
+bass    F2 - - - A2 - C2 - | E2 - - - G2 - E2 -  | D2 - - - A2 - F2 - | E2 - - - D2 - B1 -
 glass   0.2. 1.3. 2.4. 3.1.
 keys    x.-- ---- x.-- ----
 strings x
@@ -365,14 +367,14 @@ snare   .... .... x... ....
 hat     ..x. ..x. ..x. ..x.
 
 section lamps_bright
-chords  Eb                     | Bb                     | Cm                    | Gm
-lead    G5 - - Ab5 Bb5 - Eb5 - | F5 - - Eb5 D5 - Eb5 F5 | Eb5 - - F5 G5 - C5 -  | D5 - - C5 Bb4 - C5 D5
-second  Eb5 - - F5 G5 - Bb4 -  | D5 - - C5 Bb4 - C5 D5  | C5 - - D5 Eb5 - G4 -  | Bb4 - - A4 G4 - A4 Bb4
-bass    Eb2 . Eb2 Bb2 - . G2 - | D3 . D3 Bb2 - . F2 -   | C3 . C3 G2 - . Eb2 -  | Bb2 . Bb2 G2 - . D2 -
-chords  Ab                     | Eb                     | Fm7                   | G7
-lead    C5 - - Eb5 Ab5 - C6 -  | Bb5 - - G5 Eb5 - G5 -  | Ab5 - - G5 F5 - C5 -  | D5 - F5 - G5 - B5 -
-second  Ab4 - - C5 Eb5 - Ab5 - | G5 - - Eb5 Bb4 - Eb5 - | F5 - - Eb5 C5 - Ab4 - | B4 - D5 - D5 - G5 -
-bass    Ab2 . Ab2 Eb2 - . C3 - | G2 . G2 Bb2 - . G2 -   | F2 . F2 C3 - . Ab2 -  | G2 . G2 F2 - . D2 B1
+chords  C                   | G                    | Am                  | Em
+lead    E5 - - F5 G5 - C5 - | D5 - - C5 B4 - C5 D5 | C5 - - D5 E5 - A4 - | B4 - - A4 G4 - A4 B4
+second  C5 - - D5 E5 - G4 - | B4 - - A4 G4 - A4 B4 | A4 - - B4 C5 - E4 - | G4 - - F#4 E4 - F#4 G4
+bass    C2 . C2 G2 - . E2 - | B2 . B2 G2 - . D2 -  | A2 . A2 E2 - . C2 - | G2 . G2 E2 - . B1 -
+chords  F                   | C                    | Dm7                 | E7
+lead    A4 - - C5 F5 - A5 - | G5 - - E5 C5 - E5 -  | F5 - - E5 D5 - A4 - | B4 - D5 - E5 - G#5 -
+second  F4 - - A4 C5 - F5 - | E5 - - C5 G4 - C5 -  | D5 - - C5 A4 - F4 - | G#4 - B4 - B4 - E5 -
+bass    F2 . F2 C2 - . A2 - | E2 . E2 G2 - . E2 -  | D2 . D2 A2 - . F2 - | E2 . E2 D2 - . B1 G#1
 pluck   0101 2101 0101 2321
 strings x
 kick    x... ..x. x... ....
@@ -382,11 +384,11 @@ open    ..x. ..x. ..x. ..x.
 crash   x | . | . | . | . | . | . | .
 
 section works
-chords  Cm                  | Db                  | Cm                  | G7
+chords  Am                  | Bb                  | Am                  | E7
 keys    x..x ..x. .x.. x...
-bass    C2 C2 C3 C2 Eb2 C2 Bb2 C2 | Db2 Db2 Db3 Db2 F2 Db2 Ab2 Db2
-bass    C2 C2 C3 C2 Eb2 C2 Bb2 C2 | G2 G2 G3 G2 F2 Eb2 D2 B1
-brass   .                   | . . . . . . Ab4 Db5 | C5 - - - . . . .    | G4 - B4 - D5 - F5 -
+bass    A1 A1 A2 A1 C2 A1 G2 A1 | Bb1 Bb1 Bb2 Bb1 D2 Bb1 F2 Bb1
+bass    A1 A1 A2 A1 C2 A1 G2 A1 | E2 E2 E3 E2 D2 C2 B1 G#1
+brass   .                   | . . . . . . F4 Bb4  | A4 - - - . . . .    | E4 - G#4 - B4 - D5 -
 metal   x..x ..x. x..x ..x.
 tom     .... ..x. .... ..x. | .... ..x. .... ..x. | .... ..x. .... ..x. | .... ..x. xx.. xx..
 floor   .... ...x .... ...x | .... ...x .... ...x | .... ...x .... ...x | .... ...x ..xx ..xx
@@ -624,25 +626,25 @@ tempo 176
 form intro |: dark dark_again light rise
 
 section intro
-chords  Fm                  | Gb                  | Fm                  | C7
+chords  Em                  | F                   | Em                  | B7
 strings x
-bass    F2 F2 F3 F2 F2 F3 F2 F2   | Gb2 Gb2 Gb3 Gb2 Gb2 Gb3 Gb2 Gb2
-bass    F2 F2 F3 F2 F2 F3 Eb2 Db2 | C2 C2 C3 C2 D2 D3 E2 E3
-brass   C5 - - - - - F5 -   | Gb5 - - - - - Db5 - | C5 - - - F5 - Ab5 - | G5 - - - E5 - C5 -
+bass    E2 E2 E3 E2 E2 E3 E2 E2 | F2 F2 F3 F2 F2 F3 F2 F2
+bass    E2 E2 E3 E2 E2 E3 D2 C2 | B1 B1 B2 B1 C#2 C#3 D#2 D#3
+brass   B4 - - - - - E5 -   | F5 - - - - - C5 -   | B4 - - - E5 - G5 -  | F#5 - - - D#5 - B4 -
 kick    x... x... x... x... | x... x... x... x... | x... x... x... x... | x.x. x.x. x.x. x.x.
 snare   .                   | .                   | .... x... .... x... | x.x. xxx. x.xx xxxx
 hat     x.x. x.x. x.x. x.x.
 crash   x                   | .                   | x                   | .
 
 section dark
-chords  Fm                   | Fm                    | Gb                      | Fm
-lead    F5 - C5 - F5 - G5 -  | Ab5 - - G5 F5 - C5 -  | Bb5 - - Ab5 Gb5 - Db5 - | C5 - - F5 - - . .
-bass    F2 F2 F3 F2 C3 F2 Ab2 F2        | F2 F2 F3 F2 C3 Ab2 F2 F2
-bass    Gb2 Gb2 Gb3 Gb2 Db3 Gb2 Bb2 Gb2 | F2 F2 F3 F2 C3 F2 Ab2 C3
-chords  Db                   | Eb                    | C7sus4                  | C7
-lead    F5 - - Ab5 - - Db6 - | C6 - - Bb5 G5 - Eb5 - | F5 - - - G5 - Bb5 -     | E5 - - G5 - - C5 -
-bass    Db3 Db2 Db3 Db2 Ab2 Db2 F2 D2   | Eb2 Eb2 Eb3 Eb2 Bb2 Eb2 G2 Db3
-bass    C3 C2 C3 C2 G2 C2 F2 C2         | C2 C2 C3 C2 G2 C2 D2 E2
+chords  Em                   | Em                   | F                   | Em
+lead    E5 - B4 - E5 - F#5 - | G5 - - F#5 E5 - B4 - | A5 - - G5 F5 - C5 - | B4 - - E5 - - . .
+bass    E2 E2 E3 E2 B2 E2 G2 E2  | E2 E2 E3 E2 B2 G2 E2 E2
+bass    F2 F2 F3 F2 C3 F2 A2 F2  | E2 E2 E3 E2 B2 E2 G2 B2
+chords  C                    | D                    | B7sus4              | B7
+lead    E5 - - G5 - - C6 -   | B5 - - A5 F#5 - D5 - | E5 - - - F#5 - A5 - | D#5 - - F#5 - - B4 -
+bass    C3 C2 C3 C2 G2 C2 E2 C#2 | D2 D2 D3 D2 A2 D2 F#2 C3
+bass    B2 B1 B2 B1 F#2 B1 E2 B1 | B1 B1 B2 B1 F#2 B1 C#2 D#2
 pluck   0120 1201 2012 0123
 strings x
 kick    x... x.x. x... x.x.
@@ -650,32 +652,32 @@ snare   .... x... .... x...
 hat     x.x. x.x. x.x. x.x.
 
 section dark_again
-chords  Fm                   | Fm                   | Gb                      | Fm
-lead    F5 - C5 - F5 - G5 -  | Ab5 - - G5 F5 - C5 - | Bb5 - - Ab5 Gb5 - Db5 - | C5 - - F5 - - . .
-second  C5 - Ab4 - C5 - C5 - | F5 - - C5 C5 - Ab4 - | Gb5 - - Db5 Db5 - Bb4 - | Ab4 - - C5 - - . .
-bass    F2 F2 F3 F2 C3 F2 Ab2 F2        | F2 F2 F3 F2 C3 Ab2 F2 F2
-bass    Gb2 Gb2 Gb3 Gb2 Db3 Gb2 Bb2 Gb2 | F2 F2 F3 F2 C3 F2 Ab2 C3
-chords  Db                   | Bbm                  | C7                      | Fm
-lead    F5 - - Ab5 - - Db6 - | F5 - - Bb5 - - Db6 - | C6 - Bb5 - G5 - E5 -    | F5 - - - - - . .
-second  Db5 - - F5 - - Ab5 - | Db5 - - F5 - - Bb5 - | G5 - G5 - E5 - C5 -     | C5 - - - - - . .
-bass    Db3 Db2 Db3 Db2 Ab2 Db2 F2 C2   | Bb1 Bb1 Bb2 Bb1 F2 Bb1 Db2 Bb1
-bass    C2 C2 C3 C2 E2 C2 D2 E2         | F2 F2 F3 F2 C3 Ab2 F2 G2
+chords  Em                   | Em                   | F                      | Em
+lead    E5 - B4 - E5 - F#5 - | G5 - - F#5 E5 - B4 - | A5 - - G5 F5 - C5 -    | B4 - - E5 - - . .
+second  B4 - G4 - B4 - B4 -  | E5 - - B4 B4 - G4 -  | F5 - - C5 C5 - A4 -    | G4 - - B4 - - . .
+bass    E2 E2 E3 E2 B2 E2 G2 E2    | E2 E2 E3 E2 B2 G2 E2 E2
+bass    F2 F2 F3 F2 C3 F2 A2 F2    | E2 E2 E3 E2 B2 E2 G2 B2
+chords  C                    | Am                   | B7                     | Em
+lead    E5 - - G5 - - C6 -   | E5 - - A5 - - C6 -   | B5 - A5 - F#5 - D#5 -  | E5 - - - - - . .
+second  C5 - - E5 - - G5 -   | C5 - - E5 - - A5 -   | F#5 - F#5 - D#5 - B4 - | B4 - - - - - . .
+bass    C3 C2 C3 C2 G2 C2 E2 B1    | A1 A1 A2 A1 E2 A1 C2 A1
+bass    B1 B1 B2 B1 D#2 B1 C#2 D#2 | E2 E2 E3 E2 B2 G2 E2 F#2
 pluck   0120 1201 2012 0123
 keys    x..x ..x. .x.. x...
 strings x
 kick    x... x.x. x... x.x.
-snare   .... x... .... x...  | .... x... .... x...  | .... x... .... x...     | .... x... ..x. xxxx
+snare   .... x... .... x...  | .... x... .... x...  | .... x... .... x...    | .... x... ..x. xxxx
 hat     x.x. x.x. x.x. x.x.
 crash   x | . | . | . | . | . | . | .
 
 section light
-chords  Ab                        | Gb                      | Db                        | Eb
-brass   Ab4 - - Bb4 - - Eb5 -     | - - Db5 - Bb4 - Gb4 -   | Ab4 - - Bb4 - - F5 -      | - - Eb5 - Bb4 - G4 -
-bass    Ab2 . Ab2 Eb3 . Ab2 C3 Ab2 | Gb2 . Gb2 Db3 . Gb2 Bb2 Gb2
-bass    Db2 . Db2 Ab2 . Db3 Ab2 D2 | Eb2 . Eb2 Bb2 . Eb3 G2 G2
-chords  Ab                        | Fm                      | Db                        | Eb
-brass   C5 - - Bb4 Ab4 - Eb5 -    | F5 - - Eb5 C5 - Ab4 -   | Db5 - - C5 Bb4 - Ab4 -    | Bb4 - - - - - Eb5 G5
-bass    Ab2 . Ab2 Eb3 . Ab2 C3 G2 | F2 . F2 C3 . F2 Ab2 Eb2 | Db2 . Db2 Ab2 . Db3 F2 D2 | Eb2 . Eb2 Bb2 . Eb3 F3 G3
+chords  G                      | F                     | C                      | D
+brass   G4 - - A4 - - D5 -     | - - C5 - A4 - F4 -    | G4 - - A4 - - E5 -     | - - D5 - A4 - F#4 -
+bass    G2 . G2 D3 . G2 B2 G2  | F2 . F2 C3 . F2 A2 F2
+bass    C2 . C2 G2 . C3 G2 C#2 | D2 . D2 A2 . D3 F#2 F#2
+chords  G                      | Em                    | C                      | D
+brass   B4 - - A4 G4 - D5 -    | E5 - - D5 B4 - G4 -   | C5 - - B4 A4 - G4 -    | A4 - - - - - D5 F#5
+bass    G2 . G2 D3 . G2 B2 F#2 | E2 . E2 B2 . E2 G2 D2 | C2 . C2 G2 . C3 E2 C#2 | D2 . D2 A2 . D3 E3 F#3
 glass   0.1. 2.3. 4.3. 2.1.
 strings x
 kick    x... ..x. x... ....
@@ -685,15 +687,15 @@ open    ..x. ..x. ..x. ..x.
 crash   x | . | . | . | . | . | . | .
 
 section rise
-chords  Ab                   | Bb                  | Db                   | C7
-lead    Eb5 - - Ab5 - - C6 - | D5 - - F5 - - Bb5 - | F5 - - Ab5 - - Db6 - | C6 - - - Bb5 - G5 -
-second  C5 - - Eb5 - - Ab5 - | Bb4 - - D5 - - F5 - | Db5 - - F5 - - Ab5 - | G5 - - - G5 - E5 -
-bass    Ab2 Ab2 Ab3 Ab2 Eb3 Ab2 C3 A2  | Bb2 Bb2 Bb3 Bb2 F3 Bb2 D3 C3
-bass    Db3 Db2 Db3 Db2 Ab2 Db2 F2 Db2 | C2 C2 C3 C2 D2 D3 E2 E3
+chords  G                   | A                   | C                   | B7
+lead    D5 - - G5 - - B5 -  | C#5 - - E5 - - A5 - | E5 - - G5 - - C6 -  | B5 - - - A5 - F#5 -
+second  B4 - - D5 - - G5 -  | A4 - - C#5 - - E5 - | C5 - - E5 - - G5 -  | F#5 - - - F#5 - D#5 -
+bass    G2 G2 G3 G2 D3 G2 B2 G#2 | A2 A2 A3 A2 E3 A2 C#3 B2
+bass    C3 C2 C3 C2 G2 C2 E2 C2  | B1 B1 B2 B1 C#2 C#3 D#2 D#3
 keys    x..x ..x. .x.. x...
 strings x
-kick    x... x... x... x...  | x... x... x... x... | x... x... x... x...  | x.x. x.x. x.x. x.x.
-snare   .... x... .... x...  | .... x... .... x... | .... x... .... x...  | x.x. xxx. x.xx xxxx
+kick    x... x... x... x... | x... x... x... x... | x... x... x... x... | x.x. x.x. x.x. x.x.
+snare   .... x... .... x... | .... x... .... x... | .... x... .... x... | x.x. xxx. x.xx xxxx
 hat     x.x. x.x. x.x. x.x.
 )";
 
@@ -703,12 +705,12 @@ tempo 144
 form |: dig dig_on deeper
 
 section dig
-chords  E                      | A                      | E                        | B7
-lead    E5 - G#5 B5 - G#5 E5 - | C#5 - E5 A5 - - E5 -   | B4 - E5 G#5 - E5 B4 -    | D#5 - - F#5 - - A4 B4
-bass    E2 . E3 E2 . B2 G#2 E2 | A2 . A3 A2 . E3 C#3 A2 | E2 . E3 E2 . B2 G#2 A2   | B2 . B2 F#2 . B2 A2 F#2
-chords  E                      | A                      | B7                       | E
-lead    E5 - G#5 B5 - G#5 E5 - | C#5 - E5 A5 - - C#6 -  | B5 - A5 F#5 - D#5 B4 -   | E5 - - - . . . .
-bass    E2 . E3 E2 . B2 G#2 E2 | A2 . A3 A2 . E3 C#3 A2 | B2 . B2 F#2 . D#2 F#2 B2 | E2 . B2 G#2 . E2 F#2 G#2
+chords  D                      | G                     | D                      | A7
+lead    D5 - F#5 A5 - F#5 D5 - | B4 - D5 G5 - - D5 -   | A4 - D5 F#5 - D5 A4 -  | C#5 - - E5 - - G4 A4
+bass    D2 . D3 D2 . A2 F#2 D2 | G2 . G3 G2 . D3 B2 G2 | D2 . D3 D2 . A2 F#2 G2 | A2 . A2 E2 . A2 G2 E2
+chords  D                      | G                     | A7                     | D
+lead    D5 - F#5 A5 - F#5 D5 - | B4 - D5 G5 - - B5 -   | A5 - G5 E5 - C#5 A4 -  | D5 - - - . . . .
+bass    D2 . D3 D2 . A2 F#2 D2 | G2 . G3 G2 . D3 B2 G2 | A2 . A2 E2 . C#2 E2 A2 | D2 . A2 F#2 . D2 E2 F#2
 keys    ..x. ..x. .x.. x...
 pluck   0.1. 2.1. 0.2. 3.2.
 kick    x... ..x. x... ..x.
@@ -716,30 +718,30 @@ snare   .... x... .... x..o
 hat     x.xx x.xx x.xx x.xx
 
 section dig_on
-chords  C#m                  | A                    | E                       | B
-brass   G#5 - - E5 - - C#5 - | A5 - - E5 - - C#5 -  | B5 - - G#5 E5 - F#5 G#5 | F#5 - - - D#5 - B4 -
-second  E5 - - C#5 - - G#4 - | E5 - - C#5 - - A4 -  | G#5 - - E5 B4 - D#5 E5  | D#5 - - - B4 - F#4 -
-bass    C#3 . C#3 G#2 . C#3 E3 C#3 | A2 . A2 E2 . A2 C#3 A2
-bass    E2 . E2 B2 . G#2 E2 D#2    | B2 . B2 F#2 . B2 D#3 B2
-chords  C#m                  | F#m                  | A                       | B7
-brass   G#5 - - E5 - - C#5 - | A5 - - F#5 - - C#5 - | E5 - - C#5 - - A4 -     | B4 - D#5 - F#5 - A5 -
-second  E5 - - C#5 - - G#4 - | F#5 - - C#5 - - A4 - | C#5 - - A4 - - E4 -     | F#4 - B4 - D#5 - F#5 -
-bass    C#3 . C#3 G#2 . C#3 E3 C#3 | F#2 . F#2 C#3 . F#2 A2 G#2
-bass    A2 . A2 E2 . A2 C#3 A2     | B2 . B2 F#2 . A2 F#2 D#2
+chords  Bm                  | G                   | D                      | A
+brass   F#5 - - D5 - - B4 - | G5 - - D5 - - B4 -  | A5 - - F#5 D5 - E5 F#5 | E5 - - - C#5 - A4 -
+second  D5 - - B4 - - F#4 - | D5 - - B4 - - G4 -  | F#5 - - D5 A4 - C#5 D5 | C#5 - - - A4 - E4 -
+bass    B2 . B2 F#2 . B2 D3 B2  | G2 . G2 D2 . G2 B2 G2
+bass    D2 . D2 A2 . F#2 D2 C#2 | A2 . A2 E2 . A2 C#3 A2
+chords  Bm                  | Em                  | G                      | A7
+brass   F#5 - - D5 - - B4 - | G5 - - E5 - - B4 -  | D5 - - B4 - - G4 -     | A4 - C#5 - E5 - G5 -
+second  D5 - - B4 - - F#4 - | E5 - - B4 - - G4 -  | B4 - - G4 - - D4 -     | E4 - A4 - C#5 - E5 -
+bass    B2 . B2 F#2 . B2 D3 B2  | E2 . E2 B2 . E2 G2 F#2
+bass    G2 . G2 D2 . G2 B2 G2   | A2 . A2 E2 . G2 E2 C#2
 strings x
 kick    x... ..x. x... ..x.
-snare   .... x... .... x...  | .... x... .... x...  | .... x... .... x...     | .... x... .... xxxx
+snare   .... x... .... x... | .... x... .... x... | .... x... .... x...    | .... x... .... xxxx
 hat     x... x... x... x...
 open    ..x. ..x. ..x. ..x.
 crash   x | . | . | . | . | . | . | .
 
 section deeper
-chords  C                   | D                    | E                    | E
-bell    E5 - G5 - C6 - G5 - | F#5 - A5 - D6 - A5 - | G#5 - B5 - E6 - - -  | - - . . . . . .
-bass    C2 - - - G2 - E2 C2 | D2 - - - A2 - F#2 D2 | E2 - - - B2 - G#2 E2 | E2 - - - B2 - G#2 E2
-chords  C                   | D                    | B7sus4               | B7
-bell    E5 - G5 - C6 - G5 - | F#5 - A5 - D6 - A5 - | E5 - F#5 - A5 - - -  | D#5 - F#5 - A5 - B5 -
-bass    C2 - - - G2 - E2 C2 | D2 - - - A2 - F#2 A2 | B2 - - - F#2 - B2 -  | B2 - B2 - A2 - F#2 D#2
+chords  Bb                    | C                   | D                    | D
+bell    D5 - F5 - Bb5 - F5 -  | E5 - G5 - C6 - G5 - | F#5 - A5 - D6 - - -  | - - . . . . . .
+bass    Bb1 - - - F2 - D2 Bb1 | C2 - - - G2 - E2 C2 | D2 - - - A2 - F#2 D2 | D2 - - - A2 - F#2 D2
+chords  Bb                    | C                   | A7sus4               | A7
+bell    D5 - F5 - Bb5 - F5 -  | E5 - G5 - C6 - G5 - | D5 - E5 - G5 - - -   | C#5 - E5 - G5 - A5 -
+bass    Bb1 - - - F2 - D2 Bb1 | C2 - - - G2 - E2 G2 | A2 - - - E2 - A2 -   | A2 - A2 - G2 - E2 C#2
 pluck   0120 1201 2012 0123
 kick    x... .... ..x. ....
 tom     .... ..x. .... .... | .... ..x. .... ..xx

@@ -43,7 +43,7 @@ Tones blast(f32 length, f32 hz, f32 start = 0, f32 volume = 1) {
             {kCrackle, start + 0.04f, length, 20000, 8000, 0.9f * volume, 0.02, 3}};
 }
 
-// Bells, one after the other. All signals keep to D, G and A: plain fifths, at home in most keys.
+// Bells, one after the other. All signals keep to D, G and A: plain fifths, at home in the keys of all music.
 constexpr f32 kG3 = 196, kD4 = 293.66, kG4 = 392, kA4 = 440, kD5 = 587.33, kG5 = 783.99, kA5 = 880, kD6 = 1174.66,
               kG6 = 1567.98, kA6 = 1760, kD7 = 2349.32;
 Tones bells(std::initializer_list<f32> pitches, f32 step, f32 length) {
@@ -171,7 +171,7 @@ const Effect kEffects[] = {
     {kSoundAfterglow, kBlast, 33,
      {{kSine, 0, 2, kG4, kG3, 0.5, 0.3, 2, -0.4}, {kSine, 0, 2, kD5, kD4, 0.4, 0.3, 2, 0.4},
       {kNoise, 0, 2, 20000, 2000, 0.3, 0.3, 3}}},
-    {kThunder, kBlast, 32,
+    {kThunder, kBlast, 25,
      {{kNoise, 0, 0.12, 32000, 8000, 0.8, 0.002, 3}, {kNoise, 0.05, 2.4, 900, 90, 1.6, 0.04, 3},
       {kNoise, 0.5, 1.8, 500, 70, 1.4, 0.2, 2}, {kCrackle, 0, 0.7, 12000, 2000, 1.2, 0.01, 3}}},
 
@@ -179,7 +179,7 @@ const Effect kEffects[] = {
     {kSoundEruption, kMachine, 34,
      {{kNoise, 0, 1.4, 300, 1300, 1.4, 0.08, 2}, {kCrackle, 0.1, 1.3, 6000, 16000, 1.2, 0.2, 2},
       {kSine, 0, 0.9, 70, 45, 0.8, 0.05, 2}}},
-    {kSoundTileGrows, kMachine, 26,
+    {kSoundTileGrows, kMachine, 20,
      {{kTriangle, 0, 0.12, 260, 520, 0.8, 0.01, 3}, {kCrackle, 0, 0.1, 9000, 18000, 0.8}}},
     {kSoundBlocksMove, kMachine, 47,
      join({motor(0.9, 50, 75),
