@@ -48,11 +48,11 @@ ship_1           - "Lamp"
 ship_2           - "Thorn"
 ship_3           - "Convoy"
 ship_4           - "Needle"
-ship_0_parts     - "Missiles and a straight beam.\nA good ship for a first flight.\nZ and X shoot and take powers."
-ship_1_parts     - "Walls of light, and missiles\nthat fall and rise.\nZ and X shoot and take powers."
-ship_2_parts     - "Fires forward and back.\n\nZ and X shoot and take powers."
-ship_3_parts     - "Takes more helpers along\nthan the others.\nZ and X shoot and take powers."
-ship_4_parts     - "Fires three ways at once,\nand its missiles burst.\nZ and X shoot and take powers."
+ship_0_parts     - "Missiles and a straight beam.\nA good ship for a first flight.\nX and Z shoot and take powers."
+ship_1_parts     - "Walls of light, and missiles\nthat fall and rise.\nX and Z shoot and take powers."
+ship_2_parts     - "Fires forward and back.\n\nX and Z shoot and take powers."
+ship_3_parts     - "Takes more helpers along\nthan the others.\nX and Z shoot and take powers."
+ship_4_parts     - "Fires three ways at once,\nand its missiles burst.\nX and Z shoot and take powers."
 ; Online errors: 42
 error_number     - "Error "
 error_name       - "This name can't be used."
@@ -123,7 +123,8 @@ option_limit = 6
 
 // The rankings that a new player finds, a table for each difficulty: score, name, loop, stage, ship.
 std::string rankings() {
-    constexpr const char* kNames[] = {"AMBER", "BIRCH", "CLOVER", "DUNE", "EMBER", "FERN", "GALE", "HAZEL", "IRIS", "JUNE"};
+    constexpr const char* kNames[] = {"AMBER", "BIRCH", "CLOVER", "DUNE",  "EMBER",
+                                      "FERN",  "GALE",  "HAZEL",  "IRIS",  "JUNE"};
     std::string lines = "// score, name, loop, stage, ship\n";
     for (int table = 1; table <= 5; ++table) {
         for (int rank = 0; rank < 10; ++rank) {
@@ -136,7 +137,8 @@ std::string rankings() {
 }
 
 Bytes filled(Bytes bytes, std::size_t size) {
-    if (bytes.size() > size) fail(std::to_string(bytes.size()) + " bytes of texts don't fit into " + std::to_string(size));
+    if (bytes.size() > size)
+        fail(std::to_string(bytes.size()) + " bytes of texts don't fit into " + std::to_string(size));
     bytes.resize(size);
     return bytes;
 }
