@@ -139,7 +139,22 @@ void draw_comet(Picture& picture, Point head, Point tail) {
         picture.glow(head + (tail - head) * part + bend, 13 + 20 * part, colour);
     }
     picture.glow(head, 46, faded(rgb(0x80D8FF), 0.5f));
-    picture.fill(circle(head, 9), {rgb(0x48A0D8), rgb(0xC8F4FF), kWhite, 9});
+    picture.fill(circle(head, 9), rounded(kComet, 9));
+}
+
+// The game's name across the whole screen, in wide letters.
+std::vector<Shape> name_letters(f32 top) {
+    constexpr f32 kStep = 3.6f, kStretch = 1.7f, kAdvance = 47;
+    const std::string name = "LITTLE COMET";
+    f32 width = (f32(name.size()) - 1) * kAdvance + 5 * kStep * kStretch, left = 320 - width / 2;
+    std::vector<Shape> letters;
+    for (std::size_t i = 0; i < name.size(); ++i) {
+        if (name[i] == ' ') continue;
+        Shape narrow = letter(name[i], {(left + kAdvance * f32(i)) / kStretch, top}, kStep, 5);
+        letters.push_back({[narrow](Point at) { return narrow({at.x / kStretch, at.y}); },
+                           {narrow.low.x * kStretch, narrow.low.y}, {narrow.high.x * kStretch, narrow.high.y}});
+    }
+    return letters;
 }
 
 Picture title_screen() {
@@ -147,7 +162,11 @@ Picture title_screen() {
     picture.glow({500, 330}, 210, faded(rgb(0xF0A070), 0.35f));
     draw_ringed_planet(picture, {500, 330}, 118);
     draw_comet(picture, {150, 330}, {340, 215});
-    draw_title(picture, "LITTLE COMET", {320, 126}, 7.5f, kGold);
+    for (const Shape& letter : name_letters(110)) {
+        picture.fill(grown(moved(letter, {2, 4}), 3), faded(kNight, 0.6f));
+        picture.fill(grown(letter, 2.5f), rgb(0x3C1C48));
+        picture.fill(letter, rounded(kSilver, 3));
+    }
     return picture;
 }
 
@@ -184,27 +203,15 @@ Picture title_comet() {
         Point at{17 + 166 * part, 25 - 6 * bend};
         picture.fill(circle(at, 0.4f + 1.4f * (1 - part) + 5 * bend), mix(rgb(0xA8ECFF), kDusk, part));
     }
-    picture.fill(circle({17, 19}, 6), {rgb(0x48A0D8), rgb(0xC8F4FF), kWhite, 5});
+    picture.fill(circle({17, 19}, 6), rounded(kComet, 5));
     return picture;
 }
 
-// In wide letters, lit from above. The name goes when the menu comes.
+// Lit from above. It goes when the menu comes.
 Picture title_name() {
     constexpr int kTop = 64, kHeight = 32;
-    constexpr f32 kStep = 3.6f, kStretch = 1.7f, kAdvance = 47;
-    const std::string name = "LITTLE COMET";
     Picture picture(640, kTop + kHeight);
-    f32 width = (f32(name.size()) - 1) * kAdvance + 5 * kStep * kStretch;
-    Point corner{(320 - width / 2) / kStretch, kTop + 1.5f};
-    for (char c : name) {
-        if (c != ' ') {
-            Shape narrow = letter(c, corner, kStep, 5);
-            auto distance = [narrow](Point at) { return narrow({at.x / kStretch, at.y}); };
-            picture.fill({distance, {narrow.low.x * kStretch, narrow.low.y}, {narrow.high.x * kStretch, narrow.high.y}},
-                         kWhite);
-        }
-        corner.x += kAdvance / kStretch;
-    }
+    for (const Shape& letter : name_letters(kTop + 1.5f)) picture.fill(letter, kWhite);
     for (int y = kTop; y < picture.height; ++y)
         for (int x = 0; x < picture.width; ++x) picture.at(x, y).alpha *= 1 - 0.35f * f32(y - kTop) / kHeight;
     return picture;

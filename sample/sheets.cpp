@@ -76,7 +76,7 @@ constexpr Point kOnItsFeet{0, -10};  // stands on its place
 const std::vector<Animation>& animations() {
     static const std::vector<Animation> list = {
         // The player and what belongs to it
-        {26, kPlayer, 32, 32, 12, 4, false, comet(32)},
+        {26, kPlayer, 32, 32, 12, 4, false, circling_comet(32)},
         {28, kPlayer, 16, 16, 4, 5, true, orb(13, kFire)},
         {29, kPlayer, 16, 32, 6, 2, false, wave(32, kGlass)},
         {30, kPlayer, 16, 32, 6, 2, false, wave(32, kFire)},
@@ -222,10 +222,11 @@ const std::vector<Animation>& animations() {
         // Only the stages' scripts show these
         {201, kGiants, 96, 32, 2, 5, true, freighter(4)},
         {202, kGiants, 96, 32, 2, 5, true, freighter(0)},
+        {203, kPlayer, 48, 16, 4, 4, false, flying_comet(48)},
     };
     return list;
 }
-constexpr int kAnimationCount = 203;
+constexpr int kAnimationCount = 204;
 
 // One of the pictures that make up a frame. The game finds parts by their tags.
 struct Part {
@@ -327,7 +328,8 @@ void add_columns(std::vector<Bytes>& records, Sheet& sheet) {
     records[110] = animation_record({{lower}}, 6);
 }
 
-// The large enemy of the gorge: the game knows where the pictures of its arms and of its debris are, and turns the struts.
+// The large enemy of the gorge: the game knows where the pictures of its arms and of its debris are, and turns the
+// struts.
 void add_gorge_giant(std::vector<Bytes>& records, Sheet& sheet) {
     constexpr int kUpperStrut = 10, kLowerStrut = 11;
     auto draw = [&](int width, int height, const std::function<void(Picture&)>& paint) {
@@ -353,7 +355,8 @@ void place_gorge_parts(Sheet& sheet) {
     place(96, 16, 16, 16, rock(14, kPink, 15));
     place(116, 16, 20, 16, rock(15, kBrass, 18));
     place(96, 32, 16, 16, rock(14, kGreen, 16));
-    for (int x : {96, 112}) sheet.place(x, 0, sprite(16, 16, false, [](Picture& picture) { flash(15, kPink)(picture, 0.3f); }));
+    Picture spark = sprite(16, 16, false, [](Picture& picture) { flash(15, kPink)(picture, 0.3f); });
+    for (int x : {96, 112}) sheet.place(x, 0, spark);
 }
 
 // The ground that fights with it, and for each of the columns that the game cuts it into how high it is on the screen.
@@ -388,8 +391,9 @@ Frames armoured_frames(Sheet& sheet, const Armoured& body, int frames) {
         f32 phase = frames == 1 ? 1 : f32(frame) / f32(frames - 1);
         Picture cores(2 * kCore, kCore);
         for (bool damaged : {false, true}) {
-            Picture drawn = sprite(kCore, kCore, true, [=](Picture& picture) { draw_hull_core(picture, phase, damaged); });
-            cores.paste(drawn, damaged ? kCore : 0, 0);
+            cores.paste(sprite(kCore, kCore, true, [=](Picture& picture) {
+                draw_hull_core(picture, phase, damaged);
+            }), damaged ? kCore : 0, 0);
         }
         Sheet::Place hull = sheet.add(sprite(72, 72, true, [&](Picture& picture) { body.hull(picture, phase); }));
         std::vector<Part> parts;
@@ -487,7 +491,7 @@ void place_gauge(Sheet& sheet) {
     sheet.place(144, 240, slot(16, "", kFire));
     sheet.place(168, 240, slot(16, "", kSteel));
     Picture frame(136, 16);  // the name of the selected item stands in its lower half
-    frame.paste(label(136, 8, "CHOOSE YOUR POWERS", kDark), 0, 0);
+    frame.paste(label(136, 7, "CHOOSE YOUR POWERS", kDark), 0, 0);
     sheet.place(280, 288, frame);
 }
 

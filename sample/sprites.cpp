@@ -361,7 +361,8 @@ Draw column_hull() {
             auto at = [=](f32 x, f32 y) { return Point{x, side * y}; };
             picture.fill(polygon({at(-28, 12), at(-22, 24), at(0, 32), at(26, 30), at(34, 12)}, 2), rounded(kBrass, 5));
             picture.fill(polygon({at(-8, 18), at(2, 26), at(20, 25), at(24, 18)}, 1), kDark);
-            for (f32 x : {2.0f, 10.0f, 18.0f}) picture.fill(circle(at(x, 21.5f), 1.8f), mixed(kFire, kRed, pulse(phase)).middle);
+            for (f32 x : {2.0f, 10.0f, 18.0f})
+                picture.fill(circle(at(x, 21.5f), 1.8f), mixed(kFire, kRed, pulse(phase)).middle);
         }
         picture.fill(box({10, -13}, 24, 26, 2), rounded(kDark, 4));
     };
@@ -424,7 +425,8 @@ Draw freighter(int containers) {
             picture.fill(box({-19 + 13 * f32(i), -9}, 12, 11, 1), rounded(mixed(kLoads[i % 4], kSteel, 0.3f), 2));
         for (f32 x : {-10.0f, 7.0f, 24.0f})
             if (containers == 0) picture.fill(circle({x, -3}, 8), rounded(kBrass, 7));
-        picture.fill(polygon({{-46, 4}, {-34, 1}, {34, 1}, {40, -4}, {42, 9}, {30, 12}, {-30, 12}}, 1), rounded(kSteel, 4));
+        Shape hull = polygon({{-46, 4}, {-34, 1}, {34, 1}, {40, -4}, {42, 9}, {30, 12}, {-30, 12}}, 1);
+        picture.fill(hull, rounded(kSteel, 4));
         picture.fill(polygon({{-35, 3}, {-32, -9}, {-23, -11}, {-21, 3}}, 1), rounded(kViolet, 3));
         picture.fill(box({-32, -7}, 6, 3, 1), kGlass.light);
         for (f32 x = -24; x < 32; x += 8) picture.fill(circle({x, 7}, 1), kFire.light);
@@ -600,7 +602,8 @@ void draw_mask(Picture& picture, int damage) {
     for (f32 side : {-1.0f, 1.0f}) {
         auto at = [=](f32 x, f32 y) { return Point{side * x, y}; };
         picture.fill(polygon({at(7, -14), at(26, -22), at(27, -8), at(12, -2)}, 1), kDark.dark);
-        picture.fill(polygon({at(11, -11), at(23, -16), at(23, -10), at(13, -6)}, 1), damage == 2 ? kRed.middle : kFire.middle);
+        picture.fill(polygon({at(11, -11), at(23, -16), at(23, -10), at(13, -6)}, 1),
+                     damage == 2 ? kRed.middle : kFire.middle);
         picture.fill(polygon({at(12, 12), at(26, 4), at(18, 42)}, 1), mixed(ice, kViolet, 0.5f));
     }
     picture.fill(polygon({{-14, 40}, {0, 35}, {14, 40}, {8, 50}, {0, 53}, {-8, 50}}, 1), kDark.dark);
@@ -608,7 +611,8 @@ void draw_mask(Picture& picture, int damage) {
     picture.fill(circle({0, -52}, 15), rounded(kDark, 5));
     for (int i = 0; i < 9 * damage; ++i) {
         f32 angle = 360 * noise(31, u32(i)), length = 10 + 14 * noise(32, u32(i));
-        Point from{46 * (noise(33, u32(i)) - 0.5f), 110 * (noise(34, u32(i)) - 0.5f)}, to = from + around(length, angle);
+        Point from{46 * (noise(33, u32(i)) - 0.5f), 110 * (noise(34, u32(i)) - 0.5f)};
+        Point to = from + around(length, angle);
         picture.fill(line(from, to, 1.6f), kDark.dark);
         picture.fill(line(to, to + around(length * 0.6f, angle + 50), 1.4f), kDark.dark);
     }
@@ -689,8 +693,7 @@ Draw points(std::string number) {
     };
 }
 
-// A comet that runs in circles: something is being loaded.
-Draw comet(f32 size) {
+Draw circling_comet(f32 size) {
     return [=](Picture& picture, f32 phase) {
         for (int i = 12; i >= 0; --i) {
             f32 part = f32(i) / 12;
@@ -698,5 +701,21 @@ Draw comet(f32 size) {
             picture.fill(circle(place, size * 0.12f * (1 - part * 0.85f)),
                          mix(rgb(0xF0FFFF), rgb(0x4838A0), std::sqrt(part)));
         }
+    };
+}
+
+// It rises to the right, and its tail flickers.
+Draw flying_comet(f32 length) {
+    return [=](Picture& picture, f32 phase) {
+        constexpr int kSteps = 24;
+        constexpr f32 kHead = 3.5f, kRise = 0.17f;
+        Point head{length / 2 - kHead - 1, -kRise * length / 2};
+        Point tail = Point{-1, kRise} * (length - 9 - 4 * pulse(phase));
+        for (int i = kSteps; i >= 0; --i) {
+            f32 part = f32(i) / kSteps;
+            Colour colour = mix(rgb(0xA8ECFF), rgb(0x4838A0), part);
+            picture.fill(circle(head + tail * part, kHead * (1 - 0.8f * std::sqrt(part))), colour);
+        }
+        picture.fill(circle(head, kHead), kComet);
     };
 }

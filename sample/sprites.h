@@ -16,6 +16,7 @@ constexpr Paint kRock = {rgb(0x2C2038), rgb(0x8C6C60), rgb(0xE0C8A8), 4};
 constexpr Paint kGlass = {rgb(0x184088), rgb(0x40B8F0), rgb(0xF0FFFF), 3};
 constexpr Paint kFire = {rgb(0xD83C28), rgb(0xFFB030), rgb(0xFFFFE0), 3};
 constexpr Paint kPink = {rgb(0xA82078), rgb(0xFF68B0), rgb(0xFFFFFF), 3};
+constexpr Paint kComet = {rgb(0x48A0D8), rgb(0xC8F4FF), rgb(0xFFFFFF), 3};
 
 constexpr Paint kHulls[] = {kSteel, kSteel, kSteel, kBrass, kViolet};  // of the five ships: three fly with one picture
 
@@ -93,4 +94,5 @@ Draw explosion(f32 size, u32 seed);
 Draw flash(f32 size, Paint paint);
 Draw shock(f32 size, Paint paint);
 Draw points(std::string number);
-Draw comet(f32 size);
+Draw circling_comet(f32 size);  // something is being loaded
+Draw flying_comet(f32 length);

@@ -6,16 +6,19 @@
 
 namespace {
 
-constexpr char kOpening[] = R"(
-start:
-    music 6
+// All is told under this sky, which has slot 3 in each script.
+constexpr char kSky[] = R"(
     picture 15 "2#sky.bmp"
-    sprite 0 15 50
-    window 0 0 0 320 240
-    scale 0 200 200 0
+    sprite 3 15 50
+    window 3 0 0 320 240
+    scale 3 200 200 0
+)";
+
+constexpr char kOpening[] = R"(
+    music 6
     model 1 0 40
-    play 1 26 1
-    scale 1 300 300 0
+    play 1 203 1
+    scale 1 200 200 0
     move 1 -60 260 0
     move 1 700 130 220
     wide_text 2 30 "Once a light left its home." 0.0
@@ -25,7 +28,6 @@ start:
 )";
 
 constexpr char kStory[] = R"(
-start:
     music 12
     wide_text 0 30 "It wanted to see the planets." 0.0
     move 0 9999 220 0
@@ -35,15 +37,20 @@ start:
 )";
 
 // What the buttons do in play. A script begins with this, so the first slot is taken.
-constexpr char kControls[] = R"(
-    wide_text 0 2 "             Keys   Controller\nFly          arrows stick\nPause, go on Enter  Start\nShoot        X      B\nTake a power Z      A\nA nunchuk swaps the last two." 30.0
-    move 0 80 84 0
-)";
+constexpr char kControls[] =
+    "wide_text 0 2 \""
+    "             Keys   Controller\\n"
+    "Fly          arrows stick\\n"
+    "Pause, go on Enter  Start\\n"
+    "Shoot        X      B\\n"
+    "Take a power Z      A\\n"
+    "A nunchuk swaps the last two.\" 30.0\n"
+    "move 0 80 84 0\n";
 
 constexpr char kDeparture[] = R"(
     music 13
     model 1 0 40
-    play 1 26 1
+    play 1 203 1
     scale 1 200 200 0
     move 1 320 400 0
     wide_text 2 30 "So it set out." 0.0
@@ -59,7 +66,7 @@ constexpr char kManual[] = R"(
     text 1 2 "HOW TO FLY" 1
     scale 1 200 200 0
     move 1 160 40 0
-    wide_text 2 2 "Who glows red leaves an item.\nEach item lights the next\npower: take it when you like." 0.0
+    wide_text 2 2 "Enemies that glow red leave\nitems. Each lights the next\npower: take it when you like." 0.0
     move 2 80 284 0
     text 3 2 "Rapid fire: OPTIONS, CONTROLLERS," 0
     text 4 2 "the bright name. On its RAPID FIRE" 0
@@ -84,8 +91,8 @@ leave:
 }  // namespace
 
 void make_story(GameFiles& files) {
-    files.add(2, "opening.script", assemble_script(kOpening));
-    files.add(2, "story.script", assemble_script(kStory));
-    files.add(2, "departure.script", assemble_script(std::string(kControls).append(kDeparture)));
+    files.add(2, "opening.script", assemble_script(std::string(kSky).append(kOpening)));
+    files.add(2, "story.script", assemble_script(std::string(kSky).append(kStory)));
+    files.add(2, "departure.script", assemble_script(std::string(kSky).append(kControls).append(kDeparture)));
     files.add(2, "manual.script", assemble_script(std::string(kControls).append(kManual)));
 }
