@@ -24,7 +24,9 @@ struct Composition {
     u32 bar() const { return beats * kTicks; }
 };
 
-[[noreturn]] void slip(const Composition& piece, const std::string& what) { fail("music " + piece.title + ", " + what); }
+[[noreturn]] void slip(const Composition& piece, const std::string& what) {
+    fail("music " + piece.title + ", " + what);
+}
 
 bool is_read_by_letters(const std::string& line) {
     const Musician* musician = find_musician(line);
@@ -85,17 +87,6 @@ std::vector<Event> events(const Composition& piece, const std::string& name, con
     }
     std::erase_if(events, [](const Event& event) { return event.text == kRest; });
     return events;
-}
-
-// In half tones from C, of which C flat is -1; -2: it is no note.
-int read_step(std::istream& in) {
-    constexpr int kSteps[] = {9, 11, 0, 2, 4, 5, 7};  // of A to G
-    int letter = in.get();
-    if (letter < 'A' || letter > 'G') return -2;
-    int step = kSteps[letter - 'A'];
-    if (in.peek() == '#') in.get(), ++step;
-    else if (in.peek() == 'b') in.get(), --step;
-    return step;
 }
 
 // Tones are numbered as on synthesizers: 60 is the C in the middle of a piano.

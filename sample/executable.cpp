@@ -39,7 +39,8 @@ public:
         for (auto& [address, t] : tables) put_table(address, t);
         where = "initialisers";
         std::sort(initialisers.begin(), initialisers.end());
-        for (std::size_t i = 0; i < initialisers.size(); ++i) put(Address(kInitialisers + 4 * i), be_u32(initialisers[i]));
+        for (std::size_t i = 0; i < initialisers.size(); ++i)
+            put(Address(kInitialisers + 4 * i), be_u32(initialisers[i]));
         put(Address(kInitialisers + 4 * initialisers.size()), be_u32(0));
 
         be_u32 header[64] = {};
@@ -125,7 +126,8 @@ private:
             }
             in >> word;
             char* end;
-            T value = std::is_floating_point_v<T> ? T(std::strtod(word.c_str(), &end)) : T(std::strtoll(word.c_str(), &end, 0));
+            const char* text = word.c_str();
+            T value = std::is_floating_point_v<T> ? T(std::strtod(text, &end)) : T(std::strtoll(text, &end, 0));
             if (*end) error("'" + word + "' is no number");
             put(at, Big<T>(value));
         }

@@ -93,12 +93,7 @@ struct Filter {
 
 f32 cut_at(f32 hz) { return std::tan(kTurn / 2 * hz / kRate); }
 
-struct Noise {
-    u32 state = 1;
-    f32 next() { return f32(s32(state = state * 1664525 + 1013904223)) / 0x1p31f; }
-};
-
-// A note that an musician plays: two strings, a little out of tune with each other.
+// A note that a musician plays: two strings, a little out of tune with each other.
 class Voice {
 public:
     Voice(const Musician& musician, f32 pitch_) : i(musician), pitch(pitch_) {}

@@ -11,7 +11,8 @@ void draw_planet(Picture& picture, Point centre, f32 radius, f32 angle) {
 }
 
 void draw_comet(Picture& picture, Point head, f32 size) {
-    picture.add(polygon({head, head + Point{size * 5, -size * 2}, head + Point{size * 5, size * 0.2f}}), faded(rgb(0x4880C0), 0.5f));
+    Shape tail = polygon({head, head + Point{size * 5, -size * 2}, head + Point{size * 5, size * 0.2f}});
+    picture.add(tail, faded(rgb(0x4880C0), 0.5f));
     picture.glow(head, size * 1.6f, rgb(0xC0E8FF));
 }
 

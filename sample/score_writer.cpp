@@ -15,8 +15,9 @@ void set_offset(u8* place, u32 offset) {
 }
 
 u8 key_of(const std::string& name) {
-    constexpr int kSteps[] = {9, 11, 0, 2, 4, 5, 7};  // of A to G above C
-    return u8(12 * (name.back() - '0' + 1) + kSteps[name[0] - 'A'] + (name[1] == '#'));
+    std::istringstream in(name);
+    int step = read_step(in);
+    return u8(12 * (in.get() - '0' + 1) + step);
 }
 
 std::vector<std::string> words(const char* text) {
@@ -27,6 +28,16 @@ std::vector<std::string> words(const char* text) {
 }
 
 }  // namespace
+
+int read_step(std::istream& in) {
+    constexpr int kSteps[] = {9, 11, 0, 2, 4, 5, 7};  // of A to G
+    int letter = in.get();
+    if (letter < 'A' || letter > 'G') return -2;
+    int step = kSteps[letter - 'A'];
+    if (in.peek() == '#') in.get(), ++step;
+    else if (in.peek() == 'b') in.get(), --step;
+    return step;
+}
 
 ScoreWriter& ScoreWriter::note(u8 key, u32 ticks, u8 velocity) {
     bytes.insert(bytes.end(), {key, velocity});

@@ -3,6 +3,9 @@
 #include "runtime/audio/commands.h"
 #include "sample/files.h"
 
+// The name of a note, as far as its octave: half tones from C, of which C flat is -1; -2: it is no note.
+int read_step(std::istream& in);
+
 // Writes a score, one command after the other:
 //
 //     ScoreWriter echo, tune;

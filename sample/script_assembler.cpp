@@ -174,7 +174,8 @@ private:
         }
         line >> word;
         if (auto label = labels.find(word); label != labels.end()) return label->second;
-        if (int relation = index_of(kRelations, [&](const char* r) { return r == word; }); relation > 0) return relation;
+        int relation = index_of(kRelations, [&](const char* r) { return r == word; });
+        if (relation > 0) return relation;
         char* end;
         s32 value = word.find('.') == std::string::npos ? s32(std::strtol(word.c_str(), &end, 0))
                                                          : std::bit_cast<s32>(std::strtof(word.c_str(), &end));

@@ -22,18 +22,17 @@ static f32 wave(Shape shape, f32 phase, f32 step) {
 void Tape::add(const Tone& tone, u32 later) {
     u32 start = later + u32(tone.start * kRate), count = u32(tone.length * kRate);
     f32 hz = tone.from, slide = std::pow(tone.to / tone.from, 1 / f32(count));
-    f32 phase = 0, noise = 0, next_noise = 0;
-    u32 random = tone.seed;
+    f32 phase = 0, value_before = 0, value_after = 0;  // of noise
+    Noise noise{tone.seed};
     bool is_noise = tone.shape == kNoise || tone.shape == kCrackle;
     for (u32 i = 0; i < count && start + i < left.size(); ++i, hz *= slide) {
         phase += hz / kRate;
         if (phase >= 1) {
             phase -= std::floor(phase);
-            random = random * 1664525 + 1013904223;
-            noise = std::exchange(next_noise, f32(s32(random)) / 0x1p31f);
-            if (tone.shape == kCrackle && (random >> 8) % 64 != 0) next_noise = 0;
+            value_before = std::exchange(value_after, noise.next());
+            if (tone.shape == kCrackle && (noise.state >> 8) % 64 != 0) value_after = 0;
         }
-        f32 value = is_noise ? std::lerp(noise, next_noise, phase) : wave(tone.shape, phase, hz / kRate);
+        f32 value = is_noise ? std::lerp(value_before, value_after, phase) : wave(tone.shape, phase, hz / kRate);
         f32 done = f32(i) / f32(count);
         f32 rise = f32(i) / (tone.attack * kRate), fall = (1 - done) / 0.2f;
         value *= tone.volume * std::exp(-tone.decay * done) * std::min({1.0f, rise, fall});

@@ -20,6 +20,11 @@ struct Tone {
     u32 seed = 1;  // of noise
 };
 
+struct Noise {
+    u32 state = 1;
+    f32 next() { return f32(s32(state = state * 1664525 + 1013904223)) / 0x1p31f; }
+};
+
 struct Tape {
     std::vector<f32> left, right;
 
