@@ -116,6 +116,7 @@ const std::vector<Placement> kWay = {
     {kCarrier + 2, 4000, 240},
     with_item({kSineHomer, 4200, 160}),
     with_item({kSineHomer, 4260, 320}),
+    {kTwoWaves, 4460, 240, 80},
     {kMusic, 4860, 240, 10},
     {kAssembly, 4880, 240},
 };
