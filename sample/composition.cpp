@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <span>
 #include <sstream>
 
 namespace {
@@ -152,6 +153,8 @@ void play_section(Hall& hall, const Composition& piece, const std::string& name,
     }
 }
 
+constexpr u32 kRinging = 2 * kRate;  // after the last notes
+
 struct Take {
     Tape sound;
     u32 loop;  // where it goes on after its end
@@ -160,7 +163,6 @@ struct Take {
 // What is repeated comes once more after the end, whose last notes still ring: there it goes on from the second
 // beginning.
 Take perform(const Composition& piece) {
-    constexpr u32 kRinging = 2 * kRate;
     u32 tick = u32(std::lround(60 * kRate / (piece.tempo * kTicks))), end = 0, loop = Recording::kEnds;
     std::vector<std::pair<std::string, u32>> placed;
     for (const std::string& name : piece.form) {
@@ -184,20 +186,21 @@ Take perform(const Composition& piece) {
     return {hall.mix(3 * tick), loop};
 }
 
-// As the ear hears it: less in the bass, more above.
+// As the ear hears it: less in the bass, more above. What only rings doesn't count, or short pieces would be too loud.
 f32 loudness(const Tape& tape) {
     constexpr f32 kBass = 0.02, kAir = 0.3;
     f64 sum = 0;
+    std::size_t played = tape.left.size() - kRinging;
     for (const std::vector<f32>* side : {&tape.left, &tape.right}) {
         f32 below = 0, middle = 0;
-        for (f32 value : *side) {
+        for (f32 value : std::span(*side).first(played)) {
             below += kBass * (value - below);
             middle += kAir * (value - middle);
             f32 heard = value - below + 0.6f * (value - middle);
             sum += heard * heard;
         }
     }
-    return f32(std::sqrt(sum / f64(tape.left.size())));
+    return f32(std::sqrt(sum / f64(played)));
 }
 
 }  // namespace

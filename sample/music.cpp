@@ -838,6 +838,17 @@ strings xx                   | xx                   | x
 glass   0.1. 2... 0.1. 2...  | 0.1. 2... 0.1. 2...  | 0.1. 2.3. 4.5. 6.7.
 )";
 
+// A life is lost, and the next one is near. The stage's music follows, so this is only signals' notes.
+constexpr char kFlicker[] = R"(
+tempo 150
+form spark
+
+section spark
+chords  Dsus4                | Dsus4
+flute   . . A5 - G5 - D5 -   | - - - - A4 D5 - .
+glass   .... 4.3. 2.1. 0...  | .... .... .0.1 2...
+)";
+
 // What is told before the title, and in two parts before a journey. The pictures last as long as this.
 constexpr char kOpening[] = R"(
 tempo 130
@@ -923,7 +934,7 @@ const Piece kPieces[] = {
     {"stage1", kStage1}, {"stage2", kStage2}, {"stage3", kStage3}, {"stage4", kStage4}, {"stage5", kStage5},
     {"boss", kBoss}, {"giant", kGiant}, {"last", kLast}, {"quarry", kQuarry}, {"hangar", kHangar},
     {"ranking", kRanking}, {"game_over", kGameOver}, {"opening", kOpening}, {"story", kStory},
-    {"departure", kDeparture}, {"home", kHome},
+    {"departure", kDeparture}, {"home", kHome}, {"flicker", kFlicker},
 };
 
 }  // namespace

@@ -70,7 +70,10 @@ std::string script_text(const Stage& stage) {
            "delete 1\n"
            "goto way\n"
            "restart:\n" + music +
-           "way:\n" + std::string(stage.script);
+           "way:\n" + std::string(stage.script) +
+           "lost:\n"
+           "music 14\n"
+           "end\n";
 }
 
 // The first ground below the middle of the field, or above it.
