@@ -152,7 +152,7 @@ const Effect kEffects[] = {
      {{kCrackle, 0, 0.3, 24000, 6000, 1.5, 0.002, 3}, {kNoise, 0, 0.25, 6000, 500, 0.8}}, kVaries},
     {kSoundDebris, kBurst, 55,
      join({clank(420, 0.3), {{kCrackle, 0, 0.5, 20000, 3000, 1.5}, {kNoise, 0, 0.3, 5000, 400}}}), kVaries},
-    {kSoundTileBreaks, kBurst, 59,
+    {kSoundTileBreaks, kBurst, 50,
      {{kNoise, 0, 0.04, 28000, 12000, 0.8, 0.001}, {kCrackle, 0, 0.25, 16000, 4000, 1.5},
       {kNoise, 0, 0.12, 3500, 700}}, kVaries},
 

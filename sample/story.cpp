@@ -6,7 +6,7 @@
 
 namespace {
 
-// All is told under this sky, which has slot 3 in each script.
+// The story is told under this sky, which has slot 3 in its scripts.
 constexpr char kSky[] = R"(
     picture 15 "2#sky.bmp"
     sprite 3 15 50
