@@ -45,7 +45,7 @@ Tones blast(f32 length, f32 hz, f32 start = 0, f32 volume = 1) {
 
 // Bells, one after the other. All signals keep to D, G and A: plain fifths, at home in the keys of all music.
 constexpr f32 kG3 = 196, kD4 = 293.66, kG4 = 392, kA4 = 440, kD5 = 587.33, kG5 = 783.99, kA5 = 880, kD6 = 1174.66,
-              kG6 = 1567.98, kA6 = 1760, kD7 = 2349.32;
+              kA6 = 1760, kD7 = 2349.32;
 Tones bells(std::initializer_list<f32> pitches, f32 step, f32 length) {
     Tones tones;
     f32 start = 0, pan = pitches.size() > 1 ? -0.3 : 0;
