@@ -162,9 +162,16 @@ void RecordListPanel::update() {
     }
 }
 
+// The console's game saved it when the player left the list. Here the window may be closed before.
 void RecordListPanel::keep_play() {
     store_record(selection, record.recording);
     build_entries();
+    save();
+}
+
+void RecordListPanel::save() {
+    actions.append(save_manager->create_job_task(SaveManager::kRecords, 1));
+    changed = 0;
 }
 
 void RecordListPanel::return_from_screen() {
@@ -223,7 +230,7 @@ void RecordListPanel::ask(const char* question, Step next) {
 }
 
 void RecordListPanel::leave(bool fades) {
-    if (changed || stored) actions.append(save_manager->create_job_task(SaveManager::kRecords, 1));
+    if (changed) save();
     if (fades) actions.append(screen_fader->make_fade_from_clear(game_params->fade_frames));
     actions.append(finish_later(this));
 }

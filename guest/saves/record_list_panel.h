@@ -21,8 +21,8 @@ struct PlayRecord {
 };
 static_assert(sizeof(PlayRecord) == 40);
 
-// The list of saved plays: it keeps a new one, or the player picks one. What has changed is saved when the player
-// leaves.
+// The list of saved plays: it keeps a new one, which is saved at once, or the player picks one. What else has changed
+// is saved when the player leaves.
 struct RecordListPanel : FrameworkObject {
     static constexpr Address kTable = 0x80245478;
 
@@ -57,6 +57,7 @@ private:
     TextObject* add_text(const char* text, const Vec2i& place);
     void add_row(u32 slot);
     void keep_play();
+    void save();
     void return_from_screen();
     void browse();
     void move(s32 by);

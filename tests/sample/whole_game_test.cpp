@@ -170,10 +170,19 @@ TEST_F(WholeGame, ARecordedPlayEndsTheSameAgain) {
     save_manager->can_save = 1;
     ASSERT_TRUE(run(save_manager->create_watch_task()));
     PlayRecord record{.recording = scene->recording, .score = score, .stage = 1};
-    auto* list = create<RecordListPanel>(RecordListPanel::kSaves, scene->controls, nullptr, 0, &record, 0u);
-    list->store_record(4, scene->recording);
-    ASSERT_TRUE(run(save_manager->create_job_task(SaveManager::kRecords, 0)));
-    record_table = create<RecordTable>();
+    auto* controls = static_cast<RemoteChannel*>(game_new(sizeof(RemoteChannel)));
+    auto* list = create<RecordListPanel>(RecordListPanel::kSaves, controls, nullptr, 4, &record, 0u);
+    ASSERT_TRUE(play_until(
+        [&, frame = 0u]() mutable {
+            constexpr u32 kFramesApart = 8, kButtons[] = {kConfirmButton, kLeftButton, kConfirmButton};  // yes
+            u32 press = frame / kFramesApart;
+            controls->previous = controls->held;
+            controls->held = frame++ % kFramesApart == 4 && press < std::size(kButtons) ? kButtons[press] : 0;
+            list->tick();
+            return press > std::size(kButtons) && list->actions.empty();
+        },
+        3000));
+    record_table = create<RecordTable>();  // the program has ended before the player left the list
     ASSERT_TRUE(run(save_manager->create_watch_task()));
     game_folder = sample_game();
     save_manager->can_save = 0;
