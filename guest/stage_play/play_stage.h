@@ -113,8 +113,8 @@ struct PlayStage : FrameworkObject {
     Ptr<MtRandom> random;
 
     // What kind of play it is
-    u8 continued;     // the answer, when the player was asked
-    u8 is_replay;     // a recording is played back
+    u8 continued;  // the answer, when the player was asked
+    u8 is_replay;  // a recording is played back
     u8 is_demonstration;
     u8 silent_items;
     be_u32 halt_request;       // 1: made in this frame; 2: heard in it

@@ -13,7 +13,7 @@ private:
     static constexpr s32 kMinute = 3600;  // frames
 
     s32 strain = 0;
-    s32 calm = 0;  // frames since the last change
+    s32 calm = 0;            // frames since the last change
     s32 patience = kMinute;  // before a larger multiple is tried
     bool was_raised = false;
 };

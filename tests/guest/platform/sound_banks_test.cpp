@@ -47,7 +47,10 @@ const std::vector<InstrumentParts>& instruments() {
         {{with(tone(69), {70, kDecay, 64, kRelease, 39})}},
         // Softer ones tell which part plays.
         {{tone(60, 0, 1), 59}, {tone(60, 0, 0.5), 72, 63}, {tone(60, 0, 0.25), 72}, {tone(60, 0, 0.125)}},
-        {{tone(36, 0.1), 36, 127, true}, {tone(37, 0.2), 37, 127, true}, {tone(38, 0.3), 38}, {tone(39), 39, 127, true}},
+        {{tone(36, 0.1), 36, 127, true},
+         {tone(37, 0.2), 37, 127, true},
+         {tone(38, 0.3), 38},
+         {tone(39), 39, 127, true}},
         {{tone(69, 0.25)}},
     };
     return all;
@@ -329,7 +332,10 @@ TEST(Scores, AreSteeredWhileTheyAreMixed) {
 
 TEST(Scores, DamagedOnesAndTheirBanksAreNeverReadBeyondTheirEnd) {
     ScoreWriter score = ScoreWriter().tempo(240).track(1, ScoreWriter().instrument(kBell).notes("C4 E4", 3));
-    score.instrument(kZones).loop(2, ScoreWriter().notes("C4 C5 C6", 3)).instrument(kDrums).call(ScoreWriter().note(36, 0));
+    score.instrument(kZones)
+        .loop(2, ScoreWriter().notes("C4 C5 C6", 3))
+        .instrument(kDrums)
+        .call(ScoreWriter().note(36, 0));
     const ScoreFile good = make_scores({score}, instruments());
     std::vector<s16> heard(2 * 4000);
     auto play = [&](const ScoreFile& file) {

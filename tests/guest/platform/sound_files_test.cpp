@@ -145,7 +145,8 @@ TEST(SoundFiles, AWaveFollowsItsNotesCourse) {
                  {{0, 0, 0, 0, 0}, {{0, 0}, {100, 0}, {590, 0}, {610, -99}}},  // it has none
                  {{127, 127, 0, 127, 0}, {{0, 0}, {100, 0}, {590, 0}, {610, -99}}}};
     for (auto& c : cases) {
-        WaveFile file = make_waves({{{{std::vector<s16>(100, kLevel)}, Wave::kBits16, kSampleRate, 0}, 127, 0, 1, c.course}});
+        WaveFile file =
+            make_waves({{{{std::vector<s16>(100, kLevel)}, Wave::kBits16, kSampleRate, 0}, 127, 0, 1, c.course}});
         u32 voice = voice_start(read_wave_sound(file.sounds, file.samples, 0));
         voice_set_volume(voice, 1, 0);
         std::vector<s16> heard(2 * 1000 * kMillisecond);
