@@ -144,9 +144,13 @@ void mix(s16* output, u32 frames) {
     while (frames) {
         f32 sum[2 * kBlock] = {};
         u32 count = std::min(frames, kBlock);
-        for (Voice& voice : voices)
-            if (voice.active.load(std::memory_order_acquire) && !add(voice, sum, count))
-                voice.active.store(false, std::memory_order_release);
+        u32 notes = 0;
+        for (Voice& voice : voices) {
+            if (!voice.active.load(std::memory_order_acquire)) continue;
+            if (!add(voice, sum, count)) voice.active.store(false, std::memory_order_release);
+            else if (voice.is_score) notes += voice.player->sounding();
+        }
+        score_commons.notes = notes;
         if (mono)
             for (u32 i = 0; i < count; ++i) sum[2 * i] = sum[2 * i + 1] = (sum[2 * i] + sum[2 * i + 1]) / 2;
         for (u32 i = 0; i < 2 * count; ++i) *output++ = to_sample(sum[i]);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <limits>
 #include <memory>
 
 namespace {
@@ -14,6 +15,8 @@ constexpr u32 kTick = 60 * kStepsPerSecond;
 
 // A score may read many commands at once, but not for long. One that never waits has soon used them up.
 constexpr u32 kMostCommands = 2000, kCommandsPerStep = 32, kTicksPerStep = 8;
+
+constexpr u32 kCrowd = 512;  // as many notes as 128 scores need; more would only keep the mixer busy
 
 constexpr char kTooDeep[] = "its loops and calls lie too deep in one another";
 
@@ -74,6 +77,8 @@ void ScorePlayer::release() {
     for (Track& track : tracks) track.plays = false;
     for (Note& note : notes) note.release();
 }
+
+u32 ScorePlayer::sounding() const { return u32(std::ranges::count(notes, true, &Note::sounds)); }
 
 bool ScorePlayer::advance() {
     run_ticks();
@@ -183,14 +188,15 @@ void ScorePlayer::play(Track& track, s32 written_key, u8 velocity, u32 length) {
     note->slide(away, u32(std::min(seconds * kStepsPerSecond, 1e9f)));
 }
 
-// If all of them sound, the softest gives way.
+// If all of them sound, the softest gives way, and in a crowd of scores as soon as one sounds that isn't new.
 Note* ScorePlayer::new_note(const Track& track, u8 key, u8 velocity) {
     const Region* region = find_region(*score.bank, track.instrument, key, velocity);
     if (!region) {
         report("its instrument %d has no such note", s32(track.instrument));
         return nullptr;
     }
-    auto rank = [](const Note& note) { return note.sounds ? note.loudness() : -1; };
+    const f32 free = commons->notes < kCrowd ? -1 : std::numeric_limits<f32>::max();
+    auto rank = [&](const Note& note) { return note.sounds ? note.loudness() : free; };
     Note* note = &*std::ranges::min_element(notes, {}, rank);
     note->start(*region, track.course(region->wave.course), u8(&track - tracks));
     return note;

@@ -14,6 +14,7 @@ struct Variables : std::array<s16, 16> {
 struct ScoreCommons {
     Variables variables;
     std::minstd_rand random;
+    u32 notes = 0;  // that sound in all of them
 
     s32 random_between(s32 one, s32 other);  // these included
 };
