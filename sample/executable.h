@@ -1,10 +1,8 @@
 #pragma once
 
-#include <map>
-#include <string>
-#include <vector>
+#include "sample/output.h"
 
-using Bytes = std::vector<unsigned char>;
+#include <map>
 
 // Writes the sample's main.dol from the text files of a folder. ARCHITECTURE.md describes their lines. `made` holds
 // data made by code, by name, for the lines that place such data.

@@ -2,16 +2,8 @@
 
 #include <algorithm>
 #include <cstdio>
-#include <cstdlib>
 #include <cstring>
-#include <filesystem>
-#include <fstream>
 #include <utility>
-
-void fail(const std::string& what) {
-    std::fprintf(stderr, "%s\n", what.c_str());
-    std::exit(1);
-}
 
 namespace {
 
@@ -148,13 +140,6 @@ Bytes title_metadata(const std::map<int, Bytes>& archives) {
         bytes.resize(bytes.size() + 20);  // a hash, which only an installer looks at
     }
     return bytes;
-}
-
-void write_file(const std::filesystem::path& path, const Bytes& bytes) {
-    std::filesystem::create_directories(path.parent_path());
-    std::ofstream file(path, std::ios::binary);
-    file.write(reinterpret_cast<const char*>(bytes.data()), std::streamsize(bytes.size()));
-    if (!file.flush()) fail("can't write " + path.string());
 }
 
 }  // namespace

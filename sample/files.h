@@ -36,8 +36,6 @@ template<class... T> void put(Bytes& bytes, const T&... values) {
     ((std::memcpy(&bytes[at], &values, sizeof values), at += sizeof values), ...);
 }
 
-[[noreturn]] void fail(const std::string& what);  // ends the builder
-
 Bytes text_bytes(const std::string& text);  // without a terminator
 Bytes line_bytes(const std::string& text);  // with the line ends of the game's files, CR LF
 
@@ -46,8 +44,7 @@ Bytes pack_huffman(const Bytes& bytes);
 
 void make_pictures(GameFiles& files);
 void make_sprites(GameFiles& files);
-void make_sounds(GameFiles& files);
-std::vector<std::string> make_music(GameFiles& files);  // -> the streams, for make_sounds
+void make_sounds(GameFiles& files, const std::string& music);  // the folder that music_builder has filled
 void make_texts(GameFiles& files);
 void make_stages(GameFiles& files);
 void make_story(GameFiles& files);

@@ -22,7 +22,7 @@ public:
     ScoreWriter& chord(const char* names, u32 ticks, u8 velocity = 127);
     ScoreWriter& wait(u32 ticks);
 
-    // Volumes, pans, vibrato, a course instead of the instrument's ...: see Command::Code.
+    // Volumes, pans, vibrato, an envelope instead of the instrument's ...: see Command::Code.
     ScoreWriter& set(Command::Code what, s32 number);
     ScoreWriter& move(Command::Code what, s32 number, s16 ticks);  // reaches it in that time
     ScoreWriter& vary(Command::Code what, s16 lowest, s16 highest);  // another number between them each time

@@ -183,7 +183,7 @@ void add_wave(Block& block, u32 record, const Recording& recording, Bytes& sampl
 }
 
 WaveNote make_note(const WaveEffect& effect, u32 wave) {
-    return {s32(wave), effect.course, 0, 0, 0, effect.key, effect.volume, 64, 0, 1};
+    return {s32(wave), effect.envelope, 0, 0, 0, effect.key, effect.volume, 64, 0, 1};
 }
 
 SoundReference of_type(SoundReference place, u8 type) { return {place.kind, type, 0, place.offset}; }

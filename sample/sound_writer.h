@@ -21,7 +21,7 @@ struct WaveEffect {
     Recording recording;
     u8 volume = 127, pan = 64;
     f32 pitch = 1;
-    Course course{};
+    Envelope envelope{};
     u8 key = 60;  // at which the recording sounds as it is
 };
 

@@ -1,10 +1,12 @@
 #include "guest/sound/sound_numbers.h"
+#include "runtime/core/files.h"
 #include "sample/sound_writer.h"
 #include "sample/synthesizer.h"
 
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <sstream>
 
 namespace {
 
@@ -92,7 +94,7 @@ constexpr bool kVaries = true;
 // Names for what only the sample starts, by its lists of sounds.
 constexpr u32 kThunder = 41, kGateCloses = 47;
 
-// A tone: its shape, start, length, from and to which pitch, volume, attack, decay, pan.
+// A tone: its waveform, start, length, from and to which pitch, volume, attack, decay, pan.
 const Effect kEffects[] = {
     // Menus
     {kSoundMove, kSignal, 54, bells({kD6}, 0, 0.09)},
@@ -315,7 +317,7 @@ WaveEffect make_effect(const Effect& effect) {
     Tape tape(u32((end + kEchoes * room.seconds) * kRate) + 1);
     u32 seed = 0;
     for (Tone tone : effect.tones) {
-        bool around = tone.pan == 0 && (tone.shape == kNoise || tone.shape == kCrackle);
+        bool around = tone.pan == 0 && (tone.waveform == kNoise || tone.waveform == kCrackle);
         for (f32 pan : around ? std::vector<f32>{-0.6, 0.6} : std::vector<f32>{tone.pan}) {
             tone.pan = pan;
             tone.seed = ++seed;
@@ -343,7 +345,7 @@ WaveEffect make_pipe() {
         for (u32 number = 1; f32 loudness : kOvertones)
             wave[i] += loudness * std::sin(2 * std::numbers::pi_v<f32> * f32(i * number++) / kLength);
     WaveEffect pipe{{{samples(wave, 0.4)}, Wave::kBits16, u32(std::lrint(kA4 * kLength)), kLength}};
-    pipe.course = {124, 110, 90, 120};
+    pipe.envelope = {124, 110, 90, 120};
     pipe.key = kPipeKey;
     return pipe;
 }
@@ -351,8 +353,14 @@ WaveEffect make_pipe() {
 }  // namespace
 
 // The game asks for music by the first sounds and for effects by the sounds of their own numbers.
-void make_sounds(GameFiles& files) {
-    std::vector<std::string> streams = make_music(files);
+void make_sounds(GameFiles& files, const std::string& music) {
+    std::vector<std::string> streams;
+    std::istringstream names(read_host_file(music + "/names"));
+    for (std::string name; names >> name;) {
+        std::string stream = read_host_file(music + "/" + name);
+        streams.push_back("sound/" + name);
+        files.add(2, streams.back(), text_bytes(stream));
+    }
     const u32 waves_file = u32(streams.size()), scores_file = waves_file + 1;
     std::vector<ListedSound> sounds;
     for (u32 i = 0; i < kFirstEffect; ++i) sounds.push_back({ArchiveSound::kStream, i % u32(streams.size())});

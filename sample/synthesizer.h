@@ -8,10 +8,10 @@
 
 constexpr u32 kRate = 32000;
 
-enum Shape { kSine, kTriangle, kReed, kNoise, kSaw, kCrackle };  // kCrackle: noise of which little is left
+enum Waveform { kSine, kTriangle, kReed, kNoise, kSaw, kCrackle };  // kCrackle: noise of which little is left
 
 struct Tone {
-    Shape shape;
+    Waveform waveform;
     f32 start, length;  // seconds
     f32 from, to;       // Hz; for noise, how often it takes a new value
     f32 volume = 1;

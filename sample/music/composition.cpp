@@ -1,6 +1,6 @@
-#include "sample/composition.h"
+#include "sample/music/composition.h"
 
-#include "sample/orchestra.h"
+#include "sample/music/orchestra.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,5 +1,4 @@
-#include "sample/composition.h"
-#include "sample/files.h"
+#include "sample/music/composition.h"
 
 #include <future>
 
@@ -939,16 +938,20 @@ const Piece kPieces[] = {
 
 }  // namespace
 
-std::vector<std::string> make_music(GameFiles& files) {
+// music_builder OUTPUT: makes a stream of each piece, and a list of them.
+int main(int argc, char** argv) {
+    if (argc != 2) fail("music_builder OUTPUT");
     std::vector<std::future<Bytes>> streams;
     for (const Piece& piece : kPieces)
         streams.push_back(std::async(std::launch::async, [&piece] {
             return make_stream(play_composition(piece.name, piece.text));
         }));
-    std::vector<std::string> names;
+    std::filesystem::path folder = argv[1];
+    std::string names;
     for (std::size_t i = 0; i < streams.size(); ++i) {
-        names.push_back(std::string("sound/") + kPieces[i].name + ".stream");
-        files.add(2, names.back(), streams[i].get());
+        std::string name = std::string(kPieces[i].name) + ".stream";
+        write_file(folder / name, streams[i].get());
+        names += name + "\n";
     }
-    return names;
+    write_file(folder / "names", Bytes(names.begin(), names.end()));
 }

@@ -1,4 +1,4 @@
-#include "sample/orchestra.h"
+#include "sample/music/orchestra.h"
 
 #include <algorithm>
 #include <cmath>
@@ -64,14 +64,14 @@ template<class T, std::size_t n> const T* find_name(const T (&table)[n], const s
 struct String {
     f32 phase, modulator = 0;
 
-    f32 next(const Musician& i, f32 step, f32 bend) {
+    f32 next(const Musician& musician, f32 step, f32 bend) {
         phase += step, phase -= std::floor(phase);
-        if (i.ratio > 0) {
-            modulator += i.ratio * step, modulator -= std::floor(modulator);
+        if (musician.ratio > 0) {
+            modulator += musician.ratio * step, modulator -= std::floor(modulator);
             return std::sin(kTurn * phase + bend * std::sin(kTurn * modulator));
         }
-        if (i.width == 0) return saw(phase, step);
-        f32 other = phase + i.width;
+        if (musician.width == 0) return saw(phase, step);
+        f32 other = phase + musician.width;
         return saw(phase, step) - saw(other - std::floor(other), step);
     }
 };
@@ -96,25 +96,25 @@ f32 cut_at(f32 hz) { return std::tan(kTurn / 2 * hz / kRate); }
 // A note that a musician plays: two strings, a little out of tune with each other.
 class Voice {
 public:
-    Voice(const Musician& musician, f32 pitch_) : i(musician), pitch(pitch_) {}
+    Voice(const Musician& musician_, f32 pitch_) : musician(musician_), pitch(pitch_) {}
 
     // Asked now and then: what moves slowly.
     void move(f32 time) {
         constexpr f32 kHighest = 14500, kVibratoRate = 5.6, kVibratoStart = 0.22, kVibratoRise = 0.35;
-        f32 closing = std::exp(-time / i.closes);
+        f32 closing = std::exp(-time / musician.closes);
         f32 late = std::clamp((time - kVibratoStart) / kVibratoRise, 0.0f, 1.0f);
-        f32 sway = i.vibrato * late * std::sin(kTurn * kVibratoRate * time);
-        for (int s : {0, 1}) steps[s] = pitch / kRate * std::exp2((sway + (s ? 0.5f : -0.5f) * i.detune) / 1200);
-        bend = i.bend * std::lerp(0.35f, 1.0f, closing);
-        cut = cut_at(std::min(pitch * std::lerp(i.dark, i.bright, closing), kHighest));
+        f32 sway = musician.vibrato * late * std::sin(kTurn * kVibratoRate * time);
+        for (int s : {0, 1}) steps[s] = pitch / kRate * std::exp2((sway + (s ? 0.5f : -0.5f) * musician.detune) / 1200);
+        bend = musician.bend * std::lerp(0.35f, 1.0f, closing);
+        cut = cut_at(std::min(pitch * std::lerp(musician.dark, musician.bright, closing), kHighest));
     }
     f32 next(int string) {
-        f32 sound = strings[string].next(i, steps[string], bend);
-        return i.ratio > 0 ? sound : filters[string].next(sound, cut);
+        f32 sound = strings[string].next(musician, steps[string], bend);
+        return musician.ratio > 0 ? sound : filters[string].next(sound, cut);
     }
 
 private:
-    const Musician& i;
+    const Musician& musician;
     f32 pitch, bend = 0, cut = 0, steps[2] = {};
     String strings[2] = {{0, 0}, {0.37f, 0.37f}};
     Filter filters[2];
@@ -125,39 +125,39 @@ private:
 const Musician* find_musician(const std::string& name) { return find_name(kMusicians, name); }
 const Drum* find_drum(const std::string& name) { return find_name(kDrums, name); }
 
-void Hall::play(const Musician& i, u32 start, u32 length, f32 pitch, f32 volume) {
+void Hall::play(const Musician& musician, u32 start, u32 length, f32 pitch, f32 volume) {
     constexpr u32 kControl = 16;  // samples
-    Voice voice(i, pitch);
-    f32 struck = 1, fall = std::exp(-1 / (i.decay * kRate));
-    u32 fading = u32(i.release * kRate);
+    Voice voice(musician, pitch);
+    f32 struck = 1, fall = std::exp(-1 / (musician.decay * kRate));
+    u32 fading = u32(musician.release * kRate);
     for (u32 at = 0; at < length + fading && start + at < dry.left.size(); ++at) {
         f32 time = f32(at) / kRate;
         if (at % kControl == 0) voice.move(time);
-        f32 level = volume * i.volume * std::min(1.0f, time / i.attack) * std::lerp(i.stays, 1.0f, struck);
+        f32 level = volume * musician.volume * std::min(1.0f, time / musician.attack) * std::lerp(musician.stays, 1.0f, struck);
         if (at > length) level *= std::pow(1 - f32(at - length) / f32(fading), 3.0f);
         struck *= fall;
-        f32 first = level * voice.next(0), second = level * voice.next(1), other = 1 - i.wide;
-        add(start + at, first + other * second, second + other * first, i.pan, i.room, i.echo);
+        f32 first = level * voice.next(0), second = level * voice.next(1), other = 1 - musician.wide;
+        add(start + at, first + other * second, second + other * first, musician.pan, musician.room, musician.echo);
     }
 }
 
-void Hall::play(const Drum& d, u32 start, f32 volume) {
+void Hall::play(const Drum& drum, u32 start, f32 volume) {
     constexpr f32 kAttack = 0.0005, kDrop = 0.03, kCrack = 0.004, kRings = 6;
     Noise noise;
     Filter filter;
-    f32 phase = 0, cut = cut_at(d.above);
-    u32 length = u32(kRings * std::max(d.skin, d.rattle) * kRate);
+    f32 phase = 0, cut = cut_at(drum.above);
+    u32 length = u32(kRings * std::max(drum.skin, drum.rattle) * kRate);
     for (u32 at = 0; at < length && start + at < dry.left.size(); ++at) {
         f32 time = f32(at) / kRate, sound = 0;
-        if (d.skin > 0) {
-            phase += std::lerp(d.to, d.from, std::exp(-time / kDrop)) / kRate;
-            sound = std::sin(kTurn * phase) * std::exp(-time / d.skin);
+        if (drum.skin > 0) {
+            phase += std::lerp(drum.to, drum.from, std::exp(-time / kDrop)) / kRate;
+            sound = std::sin(kTurn * phase) * std::exp(-time / drum.skin);
         }
         f32 hiss = noise.next();
         hiss -= filter.next(hiss, cut);
-        sound += hiss * (d.noise * std::exp(-time / d.rattle) + d.crack * std::exp(-time / kCrack));
-        sound *= volume * d.volume * std::min(1.0f, time / kAttack) * (1 - f32(at) / f32(length));
-        add(start + at, sound, sound, d.pan, d.room, 0);
+        sound += hiss * (drum.noise * std::exp(-time / drum.rattle) + drum.crack * std::exp(-time / kCrack));
+        sound *= volume * drum.volume * std::min(1.0f, time / kAttack) * (1 - f32(at) / f32(length));
+        add(start + at, sound, sound, drum.pan, drum.room, 0);
     }
 }
 
