@@ -113,7 +113,7 @@ void gx_load_position_matrix(const Mtx* matrix, u32) {
 
 void gx_set_blend_mode(u32 type, u32 source_factor, u32 target_factor, u32 logic) {
     DrawState& state = batch.state;
-    Paint& paint = batch.paint;
+    PaintState& paint = batch.paint;
     paint.source_factor = kGXOne;
     paint.target_factor = kGXZero;
     state.blending = Blending::kShader;
@@ -165,7 +165,7 @@ void GXInitTexObjFilter(GXTexObj* object, u32 min_filter, u32 mag_filter) {
 }
 
 void gx_load_texture_object(const GXTexObj* object, u32) {
-    Paint paint = batch.paint;
+    PaintState paint = batch.paint;
     paint.texture = {object->texels.address, object->width, object->height, object->format};
     paint.wrap_s = object->wrap_s & 3;
     paint.wrap_t = object->wrap_t & 3;
@@ -208,7 +208,7 @@ void GXSetDispCopySrc(u16 x, u16 y, u16 width, u16 height) { display_source = {x
 
 void GXCopyDisp(void* frame_buffer, u32 clear) {
     drawing_size = display_drawing_size();
-    std::shared_ptr<Picture> frame = screen.copy(display_source, clear, drawing_size);
+    std::shared_ptr<GpuPicture> frame = screen.copy(display_source, clear, drawing_size);
     screen.finish(*frame);
     vi_fill_frame_buffer(frame_buffer, std::move(frame));
 }

@@ -144,7 +144,7 @@ void HBMCreate(HomeMenuData* data) { menu_data = data; }
 
 void HBMInit() {
     menu = {};
-    if (std::shared_ptr<Picture> frame = vi_newest_frame())
+    if (std::shared_ptr<GpuPicture> frame = vi_newest_frame())
         texture_cache.put({address_of(menu_data->work), kFrozenWidth, kFrozenHeight, kFrozenFormat}, std::move(frame));
 }
 

@@ -136,8 +136,10 @@ Wave read_listed_wave(SoundBytes file, SoundBytes samples, u32 index) {
 // Numbers that can't be meant count as none.
 f32 likely_pitch(f32 pitch) { return pitch > 0.01f && pitch < 100 ? pitch : 1; }
 
-// A course on which nothing would be heard for seconds, or for good, can't be meant either.
-bool is_likely(const Course& course) { return course.attack > 0 && (course.sustain > 0 || course.decay < 127); }
+// An envelope on which nothing would be heard for seconds, or for good, can't be meant either.
+bool is_likely(const Envelope& envelope) {
+    return envelope.attack > 0 && (envelope.sustain > 0 || envelope.decay < 127);
+}
 
 }  // namespace
 
@@ -256,7 +258,7 @@ Wave read_note(SoundBytes file, SoundBytes wave_data, const WaveNote& note) {
     bool archived = SoundBlock{wave_data}.at<be_u32>(0) == kWaveArchive;
     Wave wave = archived ? read_archived_wave(wave_data, note.wave) : read_listed_wave(file, wave_data, note.wave);
     set_rate(wave, f32(wave.rate) * likely_pitch(note.pitch));
-    if (is_likely(note.course)) wave.course = note.course;
+    if (is_likely(note.envelope)) wave.envelope = note.envelope;
     return wave;
 }
 

@@ -186,7 +186,7 @@ struct WaveSettings {
 
 struct WaveNote {
     be_s32 wave;
-    Course course;
+    Envelope envelope;
     u8 unused_a;
     u8 plays_through;  // an instrument's: the end of its length doesn't release it
     u8 unused_b;

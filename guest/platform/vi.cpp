@@ -22,9 +22,9 @@ struct Output {
     bool black = false;
 };
 
-Output next;                                                // as the game sets it
-bool flushed;                                               // next counts from the next retrace on
-std::map<Address, std::shared_ptr<Picture>> frame_buffers;  // what was copied into them
+Output next;                                                   // as the game sets it
+bool flushed;                                                  // next counts from the next retrace on
+std::map<Address, std::shared_ptr<GpuPicture>> frame_buffers;  // what was copied into them
 
 std::atomic<bool> retrace_posted;  // for the game to notice it; a retrace it misses is lost
 
@@ -76,8 +76,8 @@ void VISetBlack(u32 black) { next.black = black; }
 void VIFlush() { flushed = true; }
 void VIWaitForRetrace() { thread_sleep(kRetrace); }
 
-void vi_fill_frame_buffer(void* frame_buffer, std::shared_ptr<Picture> picture) {
+void vi_fill_frame_buffer(void* frame_buffer, std::shared_ptr<GpuPicture> picture) {
     frame_buffers[address_of(frame_buffer)] = std::move(picture);
 }
 
-std::shared_ptr<Picture> vi_newest_frame() { return frame_buffers[next.frame_buffer]; }
+std::shared_ptr<GpuPicture> vi_newest_frame() { return frame_buffers[next.frame_buffer]; }

@@ -5,7 +5,7 @@
 #include <memory>
 
 struct GXRenderModeObj;
-struct Picture;
+struct GpuPicture;
 
 // The console's video output: the retrace that paces the game, and which finished picture is on the screen.
 
@@ -23,6 +23,6 @@ void VIFlush();
 void VIWaitForRetrace();
 
 // What a display copy has put into a frame buffer.
-void vi_fill_frame_buffer(void* frame_buffer, std::shared_ptr<Picture> picture);
+void vi_fill_frame_buffer(void* frame_buffer, std::shared_ptr<GpuPicture> picture);
 
-std::shared_ptr<Picture> vi_newest_frame();  // what the player sees, or will at the next retrace; null at the start
+std::shared_ptr<GpuPicture> vi_newest_frame();  // what the player sees, or will at the next retrace; null at the start

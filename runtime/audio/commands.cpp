@@ -68,7 +68,7 @@ Command read_command(std::span<const u8> commands, u32& place) {
     if (code >= Command::kAfter && code <= Command::kAfterVariable) timing = code, code = in.byte();
     if (code == Command::kWithRandom || code == Command::kWithVariable) source = code, code = in.byte();
     command.code = code;
-    command.is_known = has_number(code) || code >= Command::kInstrumentsCourse;
+    command.is_known = has_number(code) || code >= Command::kInstrumentsEnvelope;
 
     if (code < Command::kWait || code == Command::kOpenTrack || code == Command::kCalculate) command.first = in.byte();
     if (code == Command::kCalculate && command.first < kFirstWord) command.second = in.byte();

@@ -24,14 +24,14 @@ f32 fall_of(u8 speed) {
 
 }  // namespace
 
-void Level::start(const Course& course) {
-    attack = attack_factor(course.attack);
-    decay = fall_of(course.decay);
-    fall = fall_of(course.release);
-    sustain = 40 * std::log10(f32(std::clamp<u8>(course.sustain, 1, kHighest)) / kHighest);
-    hold = u32(std::lrint(f32((course.hold + 1) * (course.hold + 1)) / 4 / kMilliseconds));
+void Level::start(const Envelope& envelope) {
+    attack = attack_factor(envelope.attack);
+    decay = fall_of(envelope.decay);
+    fall = fall_of(envelope.release);
+    sustain = 40 * std::log10(f32(std::clamp<u8>(envelope.sustain, 1, kHighest)) / kHighest);
+    hold = u32(std::lrint(f32((envelope.hold + 1) * (envelope.hold + 1)) / 4 / kMilliseconds));
     stage = attack > 0 ? kAttack : kHold;
-    decibels = attack > 0 ? kSilence : hold == 0 && course.decay >= kHighest ? sustain : 0;
+    decibels = attack > 0 ? kSilence : hold == 0 && envelope.decay >= kHighest ? sustain : 0;
 }
 
 void Level::advance() {

@@ -2,12 +2,12 @@
 
 #include "runtime/audio/wave.h"
 
-// A note's level on its course. It is counted in decibels.
+// The level of a note, which follows its envelope. It is counted in decibels.
 class Level {
 public:
     static constexpr u32 kStep = kSampleRate / 250;  // frames from one change to the next
 
-    void start(const Course& course);
+    void start(const Envelope& envelope);
     void advance();
     void release() { stage = kRelease; }
     f32 gain() const;

@@ -54,8 +54,8 @@ void follow_wishes(Voice& voice) {
     else voice.level.release();
 }
 
-// Brings the wave's course into the gains -> for how many frames it is heard.
-u32 follow_course(Voice& voice, f32* gains, u32 count) {
+// Brings the wave's envelope into the gains -> for how many frames it is heard.
+u32 follow_envelope(Voice& voice, f32* gains, u32 count) {
     if (voice.level.is_steady() && !voice.loudness.left) return count;
     for (u32 i = 0; i < count; ++i) {
         if (!voice.loudness.left) {
@@ -69,7 +69,7 @@ u32 follow_course(Voice& voice, f32* gains, u32 count) {
 }
 
 bool add_wave(Voice& voice, f32* sum, f32* gains, u32 count) {
-    u32 heard = follow_course(voice, gains, count);
+    u32 heard = follow_envelope(voice, gains, count);
     Sides volume = voice.wave.wave().volume;
     Fade even{volume, volume};
     voice.wave.add(sum, gains, heard, even);
@@ -120,7 +120,7 @@ u32 voice_start(const Wave& wave) {
     return start_voice([&](Voice& voice) {
         voice.is_score = false;
         voice.wave.start(wave);
-        voice.level.start(wave.course);
+        voice.level.start(wave.envelope);
         voice.loudness.set(voice.level.gain());
     });
 }

@@ -18,7 +18,7 @@ f32 squared(f32 volume) {
 
 }  // namespace
 
-void Note::start(const Region& wanted, const Course& course, u8 number) {
+void Note::start(const Region& wanted, const Envelope& envelope, u8 number) {
     sounds = true;
     is_tied = is_awaited = is_over = false;
     track = number;
@@ -26,7 +26,7 @@ void Note::start(const Region& wanted, const Course& course, u8 number) {
     age = 0;
     vibrato = 0;
     sound.start(region->wave);
-    level.start(course);
+    level.start(envelope);
 }
 
 void Note::play(u8 wanted_key, u8 velocity, s32 wanted_pan, u32 length) {

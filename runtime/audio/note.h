@@ -12,7 +12,7 @@ public:
     bool is_tied, is_awaited;  // the track's next note goes on in it; the track waits for its end
     u8 track;
 
-    void start(const Region& region, const Course& course, u8 track);
+    void start(const Region& region, const Envelope& envelope, u8 track);
     void play(u8 key, u8 velocity, s32 pan, u32 ticks);  // 0: until its wave has ended
     void slide(f32 semitones, u32 steps);                // begins so far away and comes home in that time
     void release() { level.release(); }

@@ -119,7 +119,7 @@ void ScorePlayer::follow(Track& track) {
         --patience;
         Command command = read_command(score.commands, track.place);
         if (!command.is_whole) return give_up(track, "it leads out of its file");
-        if (!command.is_known) report("it has the unknown command %d", command.code);
+        if (!command.is_known) report("it has the unknown command 0x%02X", command.code);
         if (!command.if_held || track.comparison) perform(track, command);
     }
 }
@@ -198,7 +198,7 @@ Note* ScorePlayer::new_note(const Track& track, u8 key, u8 velocity) {
     const f32 free = commons->notes < kCrowd ? -1 : std::numeric_limits<f32>::max();
     auto rank = [&](const Note& note) { return note.sounds ? note.loudness() : free; };
     Note* note = &*std::ranges::min_element(notes, {}, rank);
-    note->start(*region, track.course(region->wave.course), u8(&track - tracks));
+    note->start(*region, track.envelope(region->wave.envelope), u8(&track - tracks));
     return note;
 }
 

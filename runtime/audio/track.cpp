@@ -7,7 +7,7 @@ void Track::advance() {
     if (wait) --wait;
 }
 
-Course Track::course(const Course& instruments) const {
+Envelope Track::envelope(const Envelope& instruments) const {
     return {attack.value_or(instruments.attack), decay.value_or(instruments.decay),
             sustain.value_or(instruments.sustain), release.value_or(instruments.release),
             hold.value_or(instruments.hold)};
@@ -44,7 +44,7 @@ void Track::set(u8 code, s32 number, u32 ticks) {
     case Command::kSustain: sustain = u8(number); break;
     case Command::kRelease: release = u8(number); break;
     case Command::kHold: hold = u8(number); break;
-    case Command::kInstrumentsCourse: attack = decay = sustain = release = hold = std::nullopt; break;
+    case Command::kInstrumentsEnvelope: attack = decay = sustain = release = hold = std::nullopt; break;
     }
 }
 

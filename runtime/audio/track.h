@@ -32,7 +32,7 @@ public:
     explicit Track(u32 start) : plays(true), place(start) {}
 
     void advance();  // by a tick
-    Course course(const Course& instruments) const;
+    Envelope envelope(const Envelope& instruments) const;
     void set(u8 code, s32 number, u32 ticks);  // what commands of this kind change; unknown ones are passed over
 
     bool enter_loop(u8 rounds) { return enter({place, rounds, false}); }  // false: too deep

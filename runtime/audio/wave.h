@@ -19,7 +19,7 @@ static_assert(sizeof(Adpcm) == 46);
 
 // How the level of a note runs, in the numbers of the game's files: up to the full one, which it keeps for a while,
 // down to the one that it keeps until its end, and from there to silence. 127 is the fastest.
-struct Course {
+struct Envelope {
     u8 attack = 127, decay = 127, sustain = 127, release = 127, hold = 0;
 };
 
@@ -51,7 +51,7 @@ struct Wave {
     u32 channel_count;
     Channel channels[kChannels];  // a single one is heard on both sides, others are left and right in turn
     Sides volume{1, 1};
-    Course course;
+    Envelope envelope;
 
     bool loops() const { return loop_start < frames; }
     // A pan of 0 is left, 64 the middle, 127 right. A single channel has half its power on each side when it stands in

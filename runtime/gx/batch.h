@@ -28,12 +28,12 @@ struct DrawState {
 
 struct Draw {
     DrawState state;
-    std::shared_ptr<Picture> picture;  // its texture is a copy of the screen instead of the atlas
+    std::shared_ptr<GpuPicture> picture;  // its texture is a copy of the screen instead of the atlas
     u32 first_index;
 };
 
 // What a primitive is painted with, by the console's codes.
-struct Paint {
+struct PaintState {
     bool textured = false;
     TextureKey texture{};
     u8 wrap_s = 0, wrap_t = 0;
@@ -41,7 +41,7 @@ struct Paint {
     u32 tlut = 0;
     u8 source_factor = 1, target_factor = 0;  // the shader's blending
 
-    bool operator==(const Paint&) const = default;
+    bool operator==(const PaintState&) const = default;
 };
 
 struct Batch {
@@ -49,7 +49,7 @@ struct Batch {
 
     // As the game has set them. What is drawn next follows them once stale is set.
     DrawState state;
-    Paint paint;
+    PaintState paint;
     bool stale = true;
 
     // What is collected.

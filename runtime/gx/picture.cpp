@@ -8,15 +8,15 @@
 namespace {
 
 std::mutex mutex;
-std::vector<Picture*> unused;
+std::vector<GpuPicture*> unused;
 
-void give_back(Picture* picture) {
+void give_back(GpuPicture* picture) {
     std::lock_guard lock(mutex);
     unused.push_back(picture);
 }
 
-Picture* make(PictureSize size) {
-    auto* picture = new Picture{size};
+GpuPicture* make(PictureSize size) {
+    auto* picture = new GpuPicture{size};
     gl::GenTextures(1, &picture->texture);
     gl::BindTexture(GL_TEXTURE_2D, picture->texture);
     gl::TexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, size.width, size.height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
@@ -27,23 +27,23 @@ Picture* make(PictureSize size) {
     return picture;
 }
 
-void delete_fences(Picture* picture) {
+void delete_fences(GpuPicture* picture) {
     gl::DeleteSync(std::exchange(picture->shown, nullptr));
     gl::DeleteSync(std::exchange(picture->drawn, nullptr));
 }
 
-void destroy(Picture* picture) {
+void destroy(GpuPicture* picture) {
     delete_fences(picture);
     gl::DeleteFramebuffers(1, &picture->framebuffer);
     gl::DeleteTextures(1, &picture->texture);
     delete picture;
 }
 
-Picture* take(PictureSize size) {
+GpuPicture* take(PictureSize size) {
     constexpr std::size_t kMostUnused = 4;  // after a change of the window's size they fit no more
     std::lock_guard lock(mutex);
-    auto found = std::find_if(unused.begin(), unused.end(), [&](Picture* picture) { return picture->size == size; });
-    Picture* picture = found != unused.end() ? *found : nullptr;
+    auto found = std::find_if(unused.begin(), unused.end(), [&](GpuPicture* picture) { return picture->size == size; });
+    GpuPicture* picture = found != unused.end() ? *found : nullptr;
     if (picture) unused.erase(found);
     for (; unused.size() > kMostUnused; unused.erase(unused.begin())) destroy(unused.front());
     return picture;
@@ -51,8 +51,8 @@ Picture* take(PictureSize size) {
 
 }  // namespace
 
-std::shared_ptr<Picture> picture_create(PictureSize size) {
-    Picture* found = take(size);
+std::shared_ptr<GpuPicture> picture_create(PictureSize size) {
+    GpuPicture* found = take(size);
     if (!found) return {make(size), give_back};
     if (found->shown) gl::WaitSync(found->shown, 0, GL_TIMEOUT_IGNORED);
     delete_fences(found);

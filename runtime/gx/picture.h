@@ -12,11 +12,11 @@ struct PictureSize {
 
 // A picture on the graphics card, its first row at the top: the screen that the game draws on, a copy of it that serves
 // as a texture, or a finished frame. Pictures that nobody holds any more are used again.
-struct Picture {
+struct GpuPicture {
     PictureSize size;
     GLuint texture, framebuffer;  // the framebuffer belongs to the game's context
     GLsync drawn;                 // set on a finished frame: the presentation waits for it
     GLsync shown;                 // set by the presentation: the next drawing waits for it
 };
 
-std::shared_ptr<Picture> picture_create(PictureSize size);  // with unknown contents
+std::shared_ptr<GpuPicture> picture_create(PictureSize size);  // with unknown contents

@@ -247,15 +247,15 @@ void Screen::draw() {
     texture_cache.tidy();
 }
 
-std::shared_ptr<Picture> Screen::copy(Area area, bool clear_after, PictureSize new_size) {
+std::shared_ptr<GpuPicture> Screen::copy(Area area, bool clear_after, PictureSize new_size) {
     draw();
     if (clear_after && area == kWholeScreen) {
-        std::shared_ptr<Picture> copied = std::exchange(picture, picture_create(new_size));
+        std::shared_ptr<GpuPicture> copied = std::exchange(picture, picture_create(new_size));
         clear();
         return copied;
     }
     Area from = pixels(area);
-    std::shared_ptr<Picture> copied = picture_create({from.width, from.height});
+    std::shared_ptr<GpuPicture> copied = picture_create({from.width, from.height});
     if (!is_looked_at(frames)) return copied;
     gl::BindFramebuffer(GL_READ_FRAMEBUFFER, picture->framebuffer);
     gl::BindFramebuffer(GL_DRAW_FRAMEBUFFER, copied->framebuffer);
@@ -270,7 +270,7 @@ std::shared_ptr<Picture> Screen::copy(Area area, bool clear_after, PictureSize n
     return copied;
 }
 
-void Screen::finish(Picture& frame) {
+void Screen::finish(GpuPicture& frame) {
     ++frames;
     frame.drawn = gl::FenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);
     gl::Flush();

@@ -10,13 +10,13 @@ struct Screen {
     void draw();                  // what the batch holds
 
     // A part of the screen as a picture of its own. Cleared afterwards, the screen takes on the new size.
-    std::shared_ptr<Picture> copy(Area area, bool clear, PictureSize new_size);
+    std::shared_ptr<GpuPicture> copy(Area area, bool clear, PictureSize new_size);
 
     // Makes a copy ready for the window. Waits only when the graphics card is more than a frame behind.
-    void finish(Picture& frame);
+    void finish(GpuPicture& frame);
 
 private:
-    std::shared_ptr<Picture> picture;
+    std::shared_ptr<GpuPicture> picture;
     GLuint palettes;
     GLint transform;
     GLsync last_frame = nullptr;

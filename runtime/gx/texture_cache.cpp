@@ -32,7 +32,7 @@ const Texture* TextureCache::find(const TextureKey& key) {
     return found != textures.end() ? &*found : decode(key);
 }
 
-void TextureCache::put(const TextureKey& key, std::shared_ptr<Picture> picture) {
+void TextureCache::put(const TextureKey& key, std::shared_ptr<GpuPicture> picture) {
     forget(key.texels, texture_bytes(key.format, key.width, key.height));
     PictureSize size = picture->size;
     textures.push_back({key, {0, 0, u16(size.width), u16(size.height)}, std::move(picture)});

@@ -17,15 +17,15 @@ struct TextureKey {
 
 struct Texture {
     TextureKey key;
-    Place place;                       // of its texels in the atlas
-    std::shared_ptr<Picture> picture;  // or in a copy of the screen
+    Place place;                          // of its texels in the atlas
+    std::shared_ptr<GpuPicture> picture;  // or in a copy of the screen
 };
 
 struct TextureCache {
     Atlas atlas;
 
     const Texture* find(const TextureKey& key);  // decodes new texels; null when there is no room left for them
-    void put(const TextureKey& key, std::shared_ptr<Picture> picture);
+    void put(const TextureKey& key, std::shared_ptr<GpuPicture> picture);
     void forget(Address start, u64 size);  // the texels there are no longer what they were
     void tidy();                           // makes room, once everything is drawn
 

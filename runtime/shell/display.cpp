@@ -32,13 +32,13 @@ Sharpness sharpness;
 
 struct Shot {
     u64 number;
-    std::shared_ptr<Picture> frame;
+    std::shared_ptr<GpuPicture> frame;
 };
 
 std::mutex mutex;  // guards what the others leave for the presenter
 std::condition_variable something_new, shots_saved;
 bool outdated;  // what the window shows
-std::shared_ptr<Picture> newest;
+std::shared_ptr<GpuPicture> newest;
 u64 frame_number;
 std::vector<Shot> shots;
 
@@ -57,7 +57,7 @@ PictureSize fit(PictureSize space) {
 }
 
 // -> where in the window; y counts from its bottom
-SDL_Rect draw_frame(Picture* frame) {
+SDL_Rect draw_frame(GpuPicture* frame) {
     PictureSize space = window_size, size = fit(space);
     s32 x = (space.width - size.width) / 2, y = (space.height - size.height) / 2;
     gl::Clear(GL_COLOR_BUFFER_BIT);
@@ -108,7 +108,7 @@ void present() {
     std::unique_lock lock(mutex);
     something_new.wait(lock, [] { return outdated; });
     outdated = false;
-    std::shared_ptr<Picture> frame = newest;
+    std::shared_ptr<GpuPicture> frame = newest;
     std::vector<Shot> due = std::exchange(shots, {});
     u64 number = frame_number;
     lock.unlock();
@@ -226,7 +226,7 @@ PictureSize display_drawing_size() {
     return {kWholeScreen.width * times, kWholeScreen.height * times};
 }
 
-void display_show(std::shared_ptr<Picture> frame, bool late) {
+void display_show(std::shared_ptr<GpuPicture> frame, bool late) {
     constexpr std::size_t kMostUnsaved = 8;
     if (!shot_every) sharpness.judge(late, times_of_window());  // saved pictures are alike on every machine
     std::unique_lock lock(mutex);

@@ -16,7 +16,7 @@ PictureSize display_picture_size();  // of the picture inside the window, 4:3 or
 PictureSize display_drawing_size();
 
 // From now on the window shows this frame, or black without one. Like the drawing size, for guest threads.
-void display_show(std::shared_ptr<Picture> frame, bool late);
+void display_show(std::shared_ptr<GpuPicture> frame, bool late);
 
 // How many frames have been shown: the number that scripted input and saved pictures go by.
 u64 display_frame_number();

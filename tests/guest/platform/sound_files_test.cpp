@@ -83,12 +83,19 @@ TEST(SoundFiles, AStreamsLoopMayEndBeforeItsLastBlocks) {
     });
 }
 
-TEST(SoundFiles, TonesComeOutOfWavesAsTheyWentIn) {
+TEST(SoundFiles, TonesComeOutOfWavesAndInstrumentsAsTheyWentIn) {
     for (WaveStore store : {WaveStore::kOffsets, WaveStore::kBlockOffsets, WaveStore::kReferences, WaveStore::kArchive,
                             WaveStore::kPaddedArchive})
         each_tones({24000}, [&](const Tones& tones) {
-            WaveFile file = make_waves({kOther, {tones.record(), 127, 64, 0.75f}, kOther}, store);
+            WaveEffect effect{tones.record(), 127, 64, 0.75f};
+            WaveFile file = make_waves({kOther, effect, kOther}, store);
             expect_tones(read_wave_sound(file.sounds, file.samples, 1), tones, 0.75);
+            file = make_bank({{{kOther}}, {{effect}}}, store);
+            BankRoom room;
+            InstrumentBank bank = read_bank(file.sounds, file.samples, room);
+            Wave wave = bank.bank->instruments[1][0].wave;
+            wave.volume = wave.sides(64);
+            expect_tones(wave, tones, 0.75);
         });
 }
 
@@ -131,11 +138,11 @@ TEST(SoundFiles, AWavesKeyChangesItsPitch) {
     }
 }
 
-TEST(SoundFiles, AWaveFollowsItsNotesCourse) {
+TEST(SoundFiles, AWaveFollowsItsNotesEnvelope) {
     constexpr s16 kLevel = 10000;
     constexpr u32 kMillisecond = kSampleRate / 1000;
     struct {
-        Course course;
+        Envelope envelope;
         struct {
             u32 time;
             f64 decibels;
@@ -146,7 +153,7 @@ TEST(SoundFiles, AWaveFollowsItsNotesCourse) {
                  {{127, 127, 0, 127, 0}, {{0, 0}, {100, 0}, {590, 0}, {610, -99}}}};
     for (auto& c : cases) {
         WaveFile file =
-            make_waves({{{{std::vector<s16>(100, kLevel)}, Wave::kBits16, kSampleRate, 0}, 127, 0, 1, c.course}});
+            make_waves({{{{std::vector<s16>(100, kLevel)}, Wave::kBits16, kSampleRate, 0}, 127, 0, 1, c.envelope}});
         u32 voice = voice_start(read_wave_sound(file.sounds, file.samples, 0));
         voice_set_volume(voice, 1, 0);
         std::vector<s16> heard(2 * 1000 * kMillisecond);

@@ -32,8 +32,8 @@ WaveEffect tone(u8 key, f64 seconds = 0, f64 loudness = 1) {
     return effect;
 }
 
-WaveEffect with(WaveEffect effect, Course course) {
-    effect.course = course;
+WaveEffect with(WaveEffect effect, Envelope envelope) {
+    effect.envelope = envelope;
     return effect;
 }
 
@@ -163,11 +163,11 @@ TEST(Scores, AreHeardAsTheyAreWritten) {
          {{1, 19, {{58}}}, {39.5, 40.5, {{60}}}, {61, 79, {{62}}}}, 80},
         {"transposed", score().set(C::kTranspose, -12).note(60, 20), {{1, 19, {{48}}}}, 20},
 
-        {"a note's course", score().instrument(kBell).note(69, 80),
+        {"a note's envelope", score().instrument(kBell).note(69, 80),
          {{5.5, 6.5, {both(69, kHalf * 0.81)}}, {20, 55, {{69}}}, {65, 67, {both(69, falling(10))}}, {73, 79, {both(69, kHalf * 0.254)}},
           {83, 85, {both(69, falling(4, 0.254))}}}, 185},
-        {"the track's own course", score().instrument(kBell).set(C::kAttack, 127).set(C::kSustain, 127).set(C::kRelease, 127).note(69, 60)
-                                       .add({C::kInstrumentsCourse}).note(69, 40),
+        {"the track's own envelope", score().instrument(kBell).set(C::kAttack, 127).set(C::kSustain, 127).set(C::kRelease, 127).note(69, 60)
+                                       .add({C::kInstrumentsEnvelope}).note(69, 40),
          {{0.5, 59, {{69}}}, {65.5, 66.5, {both(69, kHalf * 0.81)}}}, 220},
         {"no click before a low sustain", score().set(C::kDecay, 127).set(C::kSustain, 32).note(72, 20), {{0, 0.4, {both(72, kHalf * 0.0635)}}}, 20},
         {"ranges of keys and velocities", score().instrument(kZones).note(59, 10).note(60, 10, 63).note(72, 10, 64).note(73, 10),
@@ -223,23 +223,6 @@ TEST(Scores, AreHeardAsTheyAreWritten) {
     }
 }
 
-TEST(Scores, InstrumentsFindTheirWavesWhereverFilesKeepThem) {
-    for (WaveStore store : {WaveStore::kOffsets, WaveStore::kBlockOffsets, WaveStore::kReferences, WaveStore::kArchive,
-                            WaveStore::kPaddedArchive})
-        for (Wave::Format format : {Wave::kBits8, Wave::kAdpcm}) {
-            std::vector<InstrumentParts> coded = instruments();
-            for (InstrumentParts& parts : coded)
-                for (InstrumentPart& part : parts) part.wave.recording.format = format;
-            ScoreFile file = make_scores({ScoreWriter().tempo(kTempo).instrument(kZones).note(60, 60)}, coded);
-            file.bank = make_bank(coded, store);
-            u32 voice = voice_start(read(file));
-            voice_set_volume(voice, 1, 0);
-            std::vector<s16> heard(2 * kSampleRate);
-            mix(heard.data(), kSampleRate);
-            expect_moments({"a store", {}, {{1, 59, {{60, kHalf / 4, kHalf / 4}}}}, 0}, heard);
-        }
-}
-
 TEST(Scores, WhatIsWrongEndsATrackAndHasAName) {
     using C = Command;
     auto endless = [](u8 depth) {
@@ -259,7 +242,7 @@ TEST(Scores, WhatIsWrongEndsATrackAndHasAName) {
         {endless(9), "too deep"},
         {ScoreWriter().add({C::kCall, 0, 0, 0}), "too deep"},
         {ScoreWriter().add({C::kReturn, C::kLoopEnd, C::kOpenTrack, 16, 0, 0, 0}).note(60, 10), ""},
-        {ScoreWriter().add({0x9F}).note(60, 10), "unknown command 159"},
+        {ScoreWriter().add({0x9F}).note(60, 10), "unknown command 0x9F"},
         {ScoreWriter().instrument(kNumbers).note(60, 10), "instrument 5 has no such note"},
         {ScoreWriter().instrument(kDrums).note(35, 10), "instrument 3 has no such note"},
     };
