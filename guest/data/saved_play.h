@@ -4,7 +4,7 @@
 
 // A play as it lies in a slot of the record table: this head, the score after each loop, and the recorded buttons.
 struct SavedPlay {
-    static constexpr u32 kFirstVersion = 0x10000;
+    static constexpr u32 kFirstVersion = 0x10000, kVersion = 0x10001;
 
     be_u32 head_size;
     be_u32 version;

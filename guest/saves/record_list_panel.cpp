@@ -35,7 +35,6 @@ constexpr s32 kRowHeight = 24;
 
 constexpr s32 kExit = kRecordSlots;
 constexpr u32 kNoRoomMessage = 21, kStoreQuestion = 23, kLeaveQuestion = 25;
-constexpr u32 kVersion = 0x10001;
 
 u32 date_today() {
     OSCalendarTime today;
@@ -242,7 +241,7 @@ void RecordListPanel::store_record(u32 slot, InputRecording* recording) {
     auto* play = static_cast<SavedPlay*>(game_new_array(size));
     *play = {};
     play->head_size = sizeof(SavedPlay);
-    play->version = kVersion;
+    play->version = SavedPlay::kVersion;
     play->ship_kind = u32(game_params->ship_kind);
     play->difficulty = u32(save_data->difficulty);
     play->packed = recording->is_packed();

@@ -13,8 +13,12 @@
 
 namespace {
 
-// A play begins with the size of its head. One bit of that may be damaged.
-bool is_play(const SavedPlay& play) { return std::popcount(play.head_size ^ u32(sizeof play)) <= 1; }
+// A play begins with the size of its head and one of two versions. One bit of them may be damaged. Recordings look like
+// such a size now and then, but not like both.
+bool is_play(const SavedPlay& play) {
+    const u32 version = play.version & 1 ? SavedPlay::kVersion : SavedPlay::kFirstVersion;
+    return std::popcount(play.head_size ^ u32(sizeof play)) + std::popcount(play.version ^ version) <= 1;
+}
 
 u32 used_blocks(const RecordImage* image) {
     u32 used = sizeof image->data;

@@ -87,10 +87,12 @@ protected:
     static void store_play(u32 slot, u32 size) {
         store_play(slot, size, {.stage = 1, .length = u32(size - sizeof(SavedPlay))});
     }
+    // The recording looks like the beginnings of heads.
     static void store_play(u32 slot, u32 size, SavedPlay head) {
         head.head_size = sizeof head;
+        if (head.version == 0) head.version = SavedPlay::kVersion;
         std::string play(reinterpret_cast<char*>(&head), sizeof head);
-        play.resize(size, 'r');
+        while (play.size() < size) play += play.size() % 4 == 3 ? char(sizeof head) : '\0';
         record_table->store(slot, play.data(), u32(play.size()));
     }
 
@@ -133,7 +135,7 @@ TEST_F(Saves, TheFirstStartMakesThemAndLaterOnesBringThemBack) {
     EXPECT_FALSE(was_seen("Making the file"));
     EXPECT_EQ(save_data->music_volume, 30);
     ASSERT_EQ(record_table->slot_blocks(3), 4u);
-    EXPECT_EQ(record_table->slot_data(3)[999], 'r');
+    EXPECT_EQ(record_table->slot_data(3)[999], sizeof(SavedPlay));
 }
 
 // The damaged files go only when the player says so, and even then they are kept.
@@ -253,7 +255,8 @@ TEST_F(Saves, NoBitOfTheBlockCountsCostsAPlay) {
     record_table->read_from(whole);  // in whole blocks
     const auto expected = plays();
     ASSERT_EQ(expected.size(), std::size(sizes));
-    constexpr u32 kBits = 8 * offsetof(RecordImage, data), kBehindAll = 8 * sizeof(RecordImage) - 1;
+    constexpr u32 kBits = 8 * offsetof(RecordImage, data);
+    constexpr u32 kBehindAll = kBits + 8 * (4000 * kRecordBlockSize + 3) + 1;  // as near to a head's size as one bit comes
     for (u32 i = 0; i <= kBits; ++i) {
         u32 bit = i < kBits ? i : kBehindAll;
         record_table->destroy(1);
