@@ -4,11 +4,13 @@
 #include "log.h"
 
 #include <algorithm>
+#include <atomic>
 #include <cerrno>
 #include <csignal>
 #include <cstdlib>
 #include <cstring>
 #include <iterator>
+#include <memory>
 #include <sys/mman.h>
 #include <unistd.h>
 
@@ -30,6 +32,8 @@ constexpr Region kRegions[] = {
 };
 
 void on_fault(int signal, siginfo_t* info, void*) {
+    static std::atomic<bool> is_known;
+    if (is_known.exchange(true)) quit(kAbort);  // to tell about the first one was too much
     alarm(10);  // ends the process if the fault keeps the log or the way out from working
     if (signal != SIGSEGV && signal != SIGBUS) log_line("[abort] %s", strsignal(signal));
     else if (is_guest(info->si_addr))
@@ -61,8 +65,15 @@ void memory_reserve() {
 
     struct sigaction action {};
     action.sa_sigaction = on_fault;
-    action.sa_flags = SA_SIGINFO;
+    action.sa_flags = SA_SIGINFO | SA_ONSTACK | SA_NODEFER;  // on_fault itself may lead to a fault
     for (int signal : {SIGSEGV, SIGBUS, SIGABRT, SIGFPE, SIGILL}) sigaction(signal, &action, nullptr);
+}
+
+void catch_full_stack() {
+    constexpr std::size_t kSize = 1 << 20;
+    thread_local std::unique_ptr<char[]> memory(new char[kSize]);
+    const stack_t stack{memory.get(), 0, kSize};
+    sigaltstack(&stack, nullptr);
 }
 
 void abort_at_host_pointer(const void* pointer) {

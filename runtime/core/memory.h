@@ -16,7 +16,8 @@ constexpr Address kMem1 = 0x80000000, kMem1Size = 24 << 20;
 constexpr Address kMem2 = 0x90000000, kMem2Size = 64 << 20;
 constexpr Address kLockedCache = 0xE0000000, kLockedCacheSize = 64 << 10;
 
-void memory_reserve();  // once, before anything touches guest memory
+void memory_reserve();    // once, before anything touches guest memory
+void catch_full_stack();  // of this thread: without it, endless calls end the program without a word
 
 // Whether [address, address + size) is mapped guest memory.
 bool memory_contains(Address address, u64 size);

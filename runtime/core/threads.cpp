@@ -112,6 +112,7 @@ GuestThread* add_thread(std::function<void()> body, s32 priority, Address stack_
 }
 
 void thread_main(GuestThread* self) {
+    catch_full_stack();
     wait_for_turn(self);
     self->body();
     self->finished = true;
@@ -123,6 +124,7 @@ void thread_main(GuestThread* self) {
 void threads_start(std::function<void()> body, s32 priority, Address stack_top) {
     running = add_thread(std::move(body), priority, stack_top);
     cpu = running->context;
+    catch_full_stack();
     running->body();
 }
 

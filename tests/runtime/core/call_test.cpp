@@ -31,6 +31,17 @@ TEST(Call, AWrongTableIsNamedWithItsCaller) {
         "unmapped guest address 12340008\n.*slot 8 of the table at 12340000\n.*in LockedList::clear.. .lists.cpp");
 }
 
+static u32 call_on(volatile bool& goes_on) { return goes_on ? call_on(goes_on) + 1 : 0; }
+
+// After such calls the callers may not be found, but a save that is being written is finished.
+TEST(Call, AWrongHostAddressAndAFullStackEndTheProgramInOrder) {
+    volatile std::uintptr_t nowhere = 0x1234;
+    volatile bool always = true;
+    at_exit_run([] { std::fputs("in order", stderr); });
+    EXPECT_EXIT(reinterpret_cast<void (*)()>(nowhere)(), testing::ExitedWithCode(kAbort), "address 0x1234\n.*in order");
+    EXPECT_EXIT(call_on(always), testing::ExitedWithCode(kAbort), "Segmentation fault.*\n.*in order");
+}
+
 TEST(Call, AnAddressIsInsideAFunctionUntilThatReturns) {
     constexpr u32 kNoOperation = 0x60000000, kReturn = 0x4E800020;
     auto* code = at<be_u32>(0x8022F100);
