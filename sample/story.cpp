@@ -66,7 +66,7 @@ constexpr char kManual[] = R"(
     text 1 2 "HOW TO FLY" 1
     scale 1 200 200 0
     move 1 160 40 0
-    wide_text 2 2 "Enemies that glow red leave\nitems. Each lights the next\npower: take it when you like." 0.0
+    wide_text 2 2 "A red enemy leaves an item, a\nwave when all of it is shot.\nEach lights the next power." 0.0
     move 2 80 284 0
     text 3 2 "Rapid fire: OPTIONS, CONTROLLERS," 0
     text 4 2 "the bright name. On its RAPID FIRE" 0
