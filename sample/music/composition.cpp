@@ -98,11 +98,12 @@ std::vector<int> read_note(const std::string& text) {
     return {step + 12 * (octave + 1)};
 }
 
-// The chord's notes in the octave above the lowest: from chord to chord each voice moves as little as it can.
+// The chord's notes in the octave above the lowest: from chord to chord each voice moves as little as it can. Beside a
+// major seventh the root would grate: only the bass has it.
 std::vector<int> read_chord(const std::string& text, int low) {
     static const std::map<std::string, std::vector<int>> kKinds = {
         {"", {0, 4, 7}},        {"m", {0, 3, 7}},         {"7", {0, 4, 7, 10}},    {"m7", {0, 3, 7, 10}},
-        {"sus4", {0, 5, 7}},    {"7sus4", {0, 5, 7, 10}}, {"maj7", {0, 4, 7, 11}}, {"m7b5", {0, 3, 6, 10}},
+        {"sus4", {0, 5, 7}},    {"7sus4", {0, 5, 7, 10}}, {"maj7", {4, 7, 11}},    {"m7b5", {0, 3, 6, 10}},
         {"add9", {0, 2, 4, 7}}, {"madd9", {0, 2, 3, 7}}};
     std::istringstream in(text);
     int root = read_step(in);

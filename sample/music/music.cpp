@@ -26,10 +26,10 @@ form intro |: theme answer rings rings_near answer back
 section intro
 chords  D                     | C                      | G                      | A7sus4 - - A
 brass   D5 - - E5 - - A5 -    | - - G5 - E5 - C5 -     | D5 - - E5 - - B5 -     | - - A5 - G5 - E5 -
-second  F#4 - - G4 - - D5 -   | - - E5 - C5 - G4 -     | B4 - - C5 - - D5 -     | - - D5 - D5 - C#5 -
-bass    D2 . D2 D3 . D2 A2 D2 | C2 . C2 C3 . C2 E2 F#2 | G2 . G2 G3 . G2 D3 G#2 | A2 . A2 A3 . A2 B2 C#3
+second  F#4 - - A4 - - D5 -   | - - E5 - C5 - G4 -     | G4 - - B4 - - D5 -     | - - D5 - D5 - C#5 -
+bass    D2 . D2 D3 . D2 A2 D2 | C2 . C2 C3 . C2 E2 F#2 | G2 . G2 G3 . G2 B2 G#2 | A2 . A2 A3 . A2 E2 C#2
 keys    x..x ..x. x... x.x.
-strings x
+strings x | x | x | x--x
 kick    x... ..x. x... ..x.   | x... ..x. x... ..x.    | x... ..x. x... ..x.    | x... x... x.x. x.x.
 snare   .... x... .... x...   | .... x... .... x...    | .... x... .... x...    | .... x... x.xx xxxx
 hat     x.ox x.ox x.ox x.ox
@@ -38,10 +38,10 @@ crash   x                     | .                      | .                      
 section theme
 chords  D                      | Bm                     | G                      | A
 lead    F#5 - - E5 D5 - A4 -   | B4 - C#5 D5 - - F#5 -  | G5 - - F#5 E5 - D5 -   | E5 - - - - - A4 C#5
-bass    D2 . D2 D3 . D2 A2 C#3 | B2 . B2 B3 . B2 A2 F#2 | G2 . G2 G3 . G2 D3 G#2 | A2 . A2 A3 . G2 F#2 E2
+bass    D2 . D2 D3 . D2 A2 C#3 | B2 . B2 B3 . B2 A2 F#2 | G2 . G2 G3 . G2 B2 G#2 | A2 . A2 A3 . A2 G2 E2
 chords  D                      | C                      | G                      | A7sus4
-lead    F#5 - - E5 D5 - A4 -   | G5 - - E5 C5 - E5 G5   | B5 - - A5 G5 - D5 -    | A5 - - - - - . .
-bass    D2 . D2 D3 . D2 A2 D2  | C2 . C2 C3 . C2 E2 F#2 | G2 . G2 G3 . G2 D3 G#2 | A2 . A2 A3 . A2 B2 C#3
+lead    F#5 - - E5 D5 - F#5 -  | G5 - - E5 C5 - E5 G5   | B5 - - A5 G5 - D5 -    | A5 - - - - - . .
+bass    D2 . D2 D3 . D2 A2 D2  | C2 . C2 C3 . C2 E2 F#2 | G2 . G2 G3 . G2 B2 G#2 | A2 . A2 A3 . A2 G2 E2
 pluck   0120 1201 2012 0123
 strings x
 kick    x... ..x. x... ..x.
@@ -52,7 +52,7 @@ section answer
 chords  D                      | Bm                     | G                      | A
 lead    F#5 - - E5 D5 - A4 -   | B4 - C#5 D5 - - F#5 -  | G5 - - F#5 E5 - D5 -   | E5 - - - - - F#5 G5
 second  D5 - - C#5 A4 - F#4 -  | F#4 - A4 B4 - - D5 -   | B4 - - D5 B4 - B4 -    | C#5 - - - - - D5 E5
-bass    D2 . D2 D3 . D2 A2 C#3 | B2 . B2 B3 . B2 A2 F#2 | G2 . G2 G3 . G2 D3 G#2 | A2 . A2 A3 . A2 G2 A2
+bass    D2 . D2 D3 . D2 A2 C#3 | B2 . B2 B3 . B2 A2 F#2 | G2 . G2 G3 . G2 B2 G#2 | A2 . A2 A3 . A2 E2 A2
 chords  Bm                     | G                      | A7                     | D
 lead    B5 - - A5 F#5 - D5 -   | B5 - - A5 G5 - D5 -    | E5 - F#5 G5 - - C#5 -  | D5 - - - - - . .
 second  F#5 - - F#5 D5 - B4 -  | G5 - - F#5 D5 - B4 -   | C#5 - D5 E5 - - G4 -   | F#4 - - - - - . .
@@ -68,7 +68,7 @@ section rings
 chords  Bbmaj7                | F                    | C                     | Gm
 flute   D5 - - - F5 - - -     | C5 - - - - - A4 C5   | E5 - - - G5 - - -     | D5 - - - - - Bb4 D5
 bass    Bb2 - - - F2 - A2 -   | F2 - - - A2 - Bb2 B2 | C3 - - - G2 - Bb2 A2  | G2 - - - D2 - F2 A2
-chords  Bbmaj7                | F                    | Gm7                   | A7sus4 A7
+chords  Bb                    | F                    | Gm7                   | A7sus4 A7
 flute   F5 - - - Bb5 - - -    | A5 - - - G5 - F5 -   | G5 - F5 - D5 - Bb4 -  | D5 - - - C#5 - - -
 bass    Bb2 - - - D3 - Bb2 G2 | F2 - - - C3 - A2 F2  | G2 - - - Bb2 - G2 G#2 | A2 - - - E2 - A2 -
 glass   0.1. 2.3. 4.3. 2.1.
@@ -78,14 +78,14 @@ snare   .... .... x... ....
 hat     x... x... x... x.o.
 
 section rings_near
-chords  Bbmaj7                  | F                     | C                      | Gm
+chords  Bb                      | F                     | C                      | Gm
 lead    D5 - - - F5 - Bb5 -     | A5 - - G5 F5 - C5 -   | E5 - - - G5 - C6 -     | Bb5 - - A5 G5 - D5 -
 second  F4 - - - D5 - F5 -      | F5 - - E5 C5 - A4 -   | G4 - - - E5 - G5 -     | G5 - - F5 D5 - Bb4 -
 bass    Bb2 . Bb2 F2 - . Bb2 A2 | F2 . F2 A2 - . Bb2 B2 | C3 . C3 G2 - . C3 A2   | G2 . G2 D3 - . G2 A2
 chords  Bbmaj7                  | F                     | Gm7                    | A7
-lead    F5 - - G5 A5 - Bb5 -    | C6 - - A5 F5 - A5 -   | Bb5 - - A5 G5 - D5 -   | A5 - G5 - E5 - C#5 E5
-second  D5 - - E5 F5 - F5 -     | A5 - - F5 C5 - F5 -   | G5 - - F5 D5 - Bb4 -   | E5 - E5 - C#5 - A4 C#5
-bass    Bb2 . Bb2 F2 - . D3 Bb2 | F2 . F2 C3 - . A2 F2  | G2 . G2 Bb2 - . G2 G#2 | A2 . A2 C#3 - . B2 C#3
+lead    F5 - - G5 A5 - Bb5 -    | C6 - A5 F5 - - A5 -   | Bb5 - - A5 G5 - D5 -   | A5 - G5 - E5 - C#5 E5
+second  D5 - - E5 F5 - F5 -     | A5 - F5 C5 - - F5 -   | G5 - - F5 D5 - Bb4 -   | C#5 - E5 - C#5 - A4 C#5
+bass    Bb2 . Bb2 F2 - . D3 Bb2 | F2 . F2 C3 - . A2 F2  | G2 . G2 Bb2 - . G2 G#2 | A2 . A2 E2 - . E2 C#2
 glass   0.1. 2.3. 4.3. 2.1.
 strings x
 kick    x... ..x. ..x. ....     | x... ..x. ..x. ....   | x... ..x. ..x. ....    | x... ..x. x.x. x.x.
@@ -96,10 +96,10 @@ crash   x | . | . | . | . | . | . | .
 
 section back
 chords  G                   | A                   | Bb                  | C
-brass   D5 - - E5 - - B5 -  | C#5 - - E5 - - A5 - | D5 - - F5 - - Bb5 - | E5 - - G5 - - C6 -
-second  B4 - - C5 - - G5 -  | A4 - - C#5 - - E5 - | Bb4 - - D5 - - F5 - | C5 - - E5 - - G5 -
+brass   B4 - - D5 - - G5 -  | A5 - - E5 - - C#5 - | D5 - - F5 - - Bb5 - | C6 - - A5 G5 - E5 -
+second  G4 - - B4 - - D5 -  | E5 - - C#5 - - A4 - | Bb4 - - D5 - - F5 - | G5 - - E5 E5 - C5 -
 bass    G2 . G2 G3 . G2 D3 G2      | A2 . A2 A3 . A2 E3 A2
-bass    Bb2 . Bb2 Bb3 . Bb2 F3 Bb2 | C3 . C3 C4 . C3 B2 C#3
+bass    Bb2 . Bb2 Bb3 . Bb2 F3 Bb2 | C3 . C3 C4 . C3 G2 E2
 keys    x..x ..x. x... x.x.
 strings x
 kick    x... ..x. x... ..x. | x... ..x. x... ..x. | x... ..x. x... ..x. | x... x... x... x...
@@ -129,10 +129,10 @@ hat     x.xx x.xx x.xx x.xx
 section theme
 chords  Gm7                    | C7                  | Gm7                   | C7
 lead    . G4 Bb4 D5 - - C5 Bb4 | C5 - - G4 - - . .   | . G4 Bb4 D5 - - F5 D5 | E5 - - - . . D5 E5
-chords  Ebmaj7                 | F                   | Gm7                   | D7
+chords  Eb                     | F                   | Gm7                   | D7
 lead    G5 - - Eb5 - - D5 Eb5  | F5 - - C5 - - A4 C5 | D5 - - Bb4 - - G4 A4  | F#4 - A4 - C5 - A4 -
-slap    G2 - . . G2 - . Bb2 . - C3 - D3 - F2 F#2  | C3 - . . C3 - . E3 . - D3 - C3 - Bb2 A2
-slap    G2 - . . G2 - . Bb2 . - C3 - D3 - F2 F#2  | C3 - . . C3 - . E3 . - D3 - C3 - G2 E2
+slap    G2 - . . G2 - . Bb2 . - C3 - D3 - Bb2 B2  | C3 - . . C3 - . E3 . - D3 - C3 - Bb2 A2
+slap    G2 - . . G2 - . Bb2 . - C3 - D3 - Bb2 B2  | C3 - . . C3 - . E3 . - D3 - C3 - G2 E2
 slap    Eb2 - . . Eb2 - . Bb2 . - G2 - Eb2 - E2 - | F2 - . . F2 - . A2 . - C3 - A2 - F2 F#2
 slap    G2 - . . G2 - . D3 . - Bb2 - G2 - E2 Eb2  | D2 - . . D2 - . F#2 . - A2 - C3 - A2 F#2
 keys    ..x. .... x..x ....
@@ -145,11 +145,11 @@ section answer
 chords  Gm7                    | C7                  | Gm7                    | C7
 lead    . G4 Bb4 D5 - - C5 Bb4 | C5 - - G4 - - . .   | . D5 F5 G5 - - F5 D5   | E5 - - - . . G5 A5
 second  . D4 G4 Bb4 - - A4 G4  | E4 - - E4 - - . .   | . Bb4 D5 D5 - - D5 Bb4 | C5 - - - . . E5 F5
-chords  Ebmaj7                 | F                   | D7                     | Gm
+chords  Eb                     | F                   | D7                     | Gm
 lead    Bb5 - - G5 - - F5 G5   | A5 - - F5 - - C5 D5 | Eb5 - D5 - C5 - A4 -   | G4 - - - - - . .
 second  G5 - - Eb5 - - D5 Eb5  | F5 - - C5 - - A4 A4 | C5 - A4 - A4 - F#4 -   | D4 - - - - - . .
-slap    G2 - . . G2 - . Bb2 . - C3 - D3 - F2 F#2  | C3 - . . C3 - . E3 . - D3 - C3 - Bb2 A2
-slap    G2 - . . G2 - . Bb2 . - C3 - D3 - F2 F#2  | C3 - . . C3 - . E3 . - D3 - C3 - G2 E2
+slap    G2 - . . G2 - . Bb2 . - C3 - D3 - Bb2 B2  | C3 - . . C3 - . E3 . - D3 - C3 - Bb2 A2
+slap    G2 - . . G2 - . Bb2 . - C3 - D3 - Bb2 B2  | C3 - . . C3 - . E3 . - D3 - C3 - G2 E2
 slap    Eb2 - . . Eb2 - . Bb2 . - G2 - Eb2 - E2 - | F2 - . . F2 - . A2 . - C3 - Eb3 - D3 C3
 slap    D3 - . . D3 - . A2 . - F#2 - D2 - E2 F#2  | G2 - . . G2 - . D3 . - Bb2 - G2 - F2 E2
 keys    ..x. .... x..x ....
@@ -165,7 +165,7 @@ flute   Bb4 - - - G5 - - -   | A5 - - G5 F5 - C5 -  | A4 - - - F5 - - -     | G5
 bass    Eb2 - - - Bb2 - G2 - | F2 - - - C3 - A2 -   | D2 - - - A2 - F2 F#2  | G2 - - - D3 - Bb2 -
 chords  Cm7                  | F7                   | Bbmaj7                | D7
 flute   G4 - - - Eb5 - - -   | F5 - - Eb5 C5 - A4 - | D5 - - - F5 - A5 -    | F#5 - - - - - . .
-bass    C3 - - - G2 - Eb2 -  | F2 - - - A2 - F2 A2  | Bb2 - - - F2 - Bb2 C3 | D3 - - - C3 - A2 -
+bass    C3 - - - G2 - Eb2 -  | F2 - - - A2 - F2 A2  | Bb2 - - - F2 - Bb2 C3 | D3 - - - A2 - D2 -
 glass   0... 2... 1... 3...
 strings x
 kick    x... .... ..x. ....
@@ -174,11 +174,11 @@ hat     x... x... x... x.x.
 floor   .                    | .... .... .... ..ox  | .                     | .... .... .... oxxx
 
 section farther
-chords  Ebmaj7                 | F                    | Dm7                     | Gm
+chords  Eb                     | F                    | Dm7                     | Gm
 lead    Bb4 - - - G5 - - Bb5   | A5 - - G5 F5 - C5 -  | A4 - - - F5 - - A5      | G5 - - F5 D5 - Bb4 -
 second  G4 - - - Eb5 - - G5    | F5 - - E5 C5 - A4 -  | F4 - - - D5 - - F5      | D5 - - D5 Bb4 - G4 -
 bass    Eb2 . Eb2 Bb2 - . G2 - | F2 . F2 C3 - . A2 -  | D2 . D2 A2 - . F2 F#2   | G2 . G2 D3 - . Bb2 -
-chords  Cm7                    | F7                   | Bbmaj7                  | D7
+chords  Cm7                    | F7                   | Bb                      | D7
 lead    G4 - - - Eb5 - - G5    | F5 - - Eb5 C5 - A5 - | Bb5 - - A5 F5 - D5 -    | F#5 - - - A5 - C5 -
 second  Eb4 - - - C5 - - Eb5   | C5 - - C5 A4 - F5 -  | F5 - - F5 D5 - Bb4 -    | D5 - - - F#5 - A4 -
 bass    C3 . C3 G2 - . Eb2 -   | F2 . F2 C3 - . A2 -  | Bb2 . Bb2 D3 - . Bb2 C3 | D3 . D3 A2 - . F#2 -
@@ -193,7 +193,7 @@ crash   x | . | . | . | . | . | . | .
 section hush
 chords  Gm7                 | C7                  | Gm7                 | C7
 bell    D5 - - F5 - - - -   | E5 - - C5 - - - -   | D5 - - F5 - - G5 -  | E5 - - - . . . .
-slap    G2 - . . G2 - . Bb2 . - C3 - D3 - F2 F#2 | C3 - . . C3 - . E3 . - D3 - C3 - Bb2 A2
+slap    G2 - . . G2 - . Bb2 . - C3 - D3 - Bb2 B2 | C3 - . . C3 - . E3 . - D3 - C3 - Bb2 A2
 pluck   0..1 ..2. .1.. 2.3.
 kick    x... .... ..x. .... | x... .... ..x. .... | x... ...x ..x. .... | x... ...x ..x. x.x.
 snare   .                   | .                   | .... x... .... x... | .... x... x.x. xxxx
@@ -227,9 +227,9 @@ lead    F#5 - - - D5 -   | E5 - - - C#5 -      | D5 - - - B4 -    | A4 - - - . .
 chords  Em               | Bm                  | G                | F#7
 lead    B4 - E5 - G5 -   | F#5 - - - D5 -      | B4 - D5 - G5 -   | F#5 - - - . .
 chords  Bm               | A                   | G                | D
-lead    F#5 - - - B5 -   | A5 - - - E5 -       | G5 - - - D5 -    | F#5 - - - A4 -
+lead    F#5 - - - B5 -   | A5 - - - E5 -       | G5 - - - D5 -    | F#5 - - D5 A4 -
 chords  Em               | F#7                 | Bm               | Bm
-lead    B4 - E5 - G5 -   | C#5 - E5 - A#4 -    | B4 - - - - -     | - - . . . .
+lead    B4 - E5 - G5 -   | F#5 - E5 - C#5 -    | B4 - - - - -     | - - . . . .
 bass    B2 . B2 F#2 B2 . | C#3 . C#3 A2 C#3 .  | B2 . B2 G2 B2 .  | A2 . A2 F#2 A2 .
 bass    G2 . G2 E2 G2 .  | F#2 . F#2 B2 F#2 .  | G2 . G2 D3 G2 .  | F#2 . F#2 C#3 A#2 .
 bass    B2 . B2 F#2 B2 . | C#3 . C#3 A2 C#3 .  | B2 . B2 G2 B2 .  | A2 . A2 F#2 A2 .
@@ -241,18 +241,18 @@ snare   .... .... x...   | .... .... x...      | .... .... x...   | .... x... x.
 hat     x.o. x.o. x.x.
 
 section halls
-chords  G             | A              | F#m             | Bm
-brass   B4 - - - D5 - | E5 - - - - -   | C#5 - - - F#5 - | D5 - - - - -
-chords  G             | A              | D               | D
-brass   D5 - - - G5 - | A5 - - - E5 -  | F#5 - - - - -   | - - . . A4 D5
-chords  G             | A              | F#m             | Bm
-brass   B4 - - - D5 - | E5 - - - A5 -  | C#6 - - - A5 -  | B5 - - - F#5 -
-chords  Em            | A              | F#7sus4         | F#7
-brass   G5 - - - E5 - | E5 - - - C#5 - | B4 - - - - -    | A#4 - - - C#5 E5
-bass    G2 - - - B2 - | A2 - - - G2 -  | A2 - - - F#2 -  | B2 - - - F#2 -
-bass    G2 - - - B2 - | A2 - - - C#3 - | D3 - - - A2 -   | D2 - - - F#2 -
-bass    G2 - - - B2 - | A2 - - - G2 -  | A2 - - - F#2 -  | B2 - - - D3 -
-bass    E3 - - - B2 - | A2 - - - C#3 - | F#2 - - - C#3 - | F#2 - - - G#2 A#2
+chords  G              | A               | F#m             | Bm
+brass   B4 - - - D5 -  | E5 - - - - -    | C#5 - - - F#5 - | D5 - - - - -
+chords  G              | A               | D               | D
+brass   D5 - - - G5 -  | A5 - - - E5 -   | F#5 - - - - -   | - - . . A4 D5
+chords  G              | A               | F#m             | Bm
+brass   B4 - - - D5 -  | E5 - - F#5 A5 - | C#6 - - - A5 -  | B5 - - - F#5 -
+chords  Em             | A               | F#7sus4         | F#7
+brass   G5 - E5 - G5 - | E5 - - D5 C#5 - | B4 - - - - -    | A#4 - - - C#5 E5
+bass    G2 - - - B2 -  | A2 - - - G2 -   | A2 - - - F#2 -  | B2 - - - F#2 -
+bass    G2 - - - B2 -  | A2 - - - C#3 -  | D3 - - - A2 -   | D2 - - - F#2 -
+bass    G2 - - - B2 -  | A2 - - - G2 -   | A2 - - - F#2 -  | B2 - - - D3 -
+bass    E3 - - - B2 -  | A2 - - - C#3 -  | F#2 - - - C#3 - | F#2 - - - G#2 A#2
 pluck   0.1. 2.1. 0.2.
 strings x
 kick    x... .... ....
@@ -267,11 +267,11 @@ chords  Em               | Bm                  | G                | F#7
 lead    B4 - E5 F#5 G5 - | F#5 - - - D5 -      | B4 - D5 E5 G5 -  | F#5 - - - . .
 second  G4 - B4 B4 E5 -  | D5 - - - B4 -       | G4 - B4 B4 D5 -  | C#5 - - - . .
 chords  Bm               | A                   | G                | D
-lead    F#5 - - - B5 -   | A5 - - - E5 -       | G5 - - - D5 -    | F#5 - - - A4 -
-second  D5 - - - F#5 -   | E5 - - - C#5 -      | D5 - - - B4 -    | D5 - - - F#4 -
+lead    F#5 - - - B5 -   | A5 - - G5 E5 -      | G5 - - - D5 -    | F#5 - - D5 A4 -
+second  D5 - - - F#5 -   | E5 - - E5 C#5 -     | D5 - - - B4 -    | D5 - - A4 F#4 -
 chords  Em               | F#7                 | Bm               | Bm
-lead    B4 - E5 - G5 -   | C#5 - E5 - A#4 -    | B4 - - - - -     | - - . . . .
-second  G4 - B4 - E5 -   | A#4 - C#5 - E4 -    | F#4 - - - - -    | - - . . . .
+lead    B4 - E5 - G5 -   | F#5 - E5 - C#5 -    | B4 - - - - -     | - - . . . .
+second  G4 - B4 - E5 -   | C#5 - C#5 - A#4 -   | F#4 - - - - -    | - - . . . .
 bass    B2 . B2 F#2 B2 . | C#3 . C#3 A2 C#3 .  | B2 . B2 G2 B2 .  | A2 . A2 F#2 A2 .
 bass    G2 . G2 E2 G2 .  | F#2 . F#2 B2 F#2 .  | G2 . G2 D3 G2 .  | F#2 . F#2 C#3 A#2 .
 bass    B2 . B2 F#2 B2 . | C#3 . C#3 A2 C#3 .  | B2 . B2 G2 B2 .  | A2 . A2 F#2 A2 .
@@ -307,7 +307,7 @@ form intro |: hammers wheels lamps lamps_bright works wheels
 section intro
 chords  Am | Am                | Bb                  | Am
 bass    A1 A1 A2 A1 C2 A1 G2 A1       | A1 A1 A2 A1 C2 A1 E2 A1
-bass    Bb1 Bb1 Bb2 Bb1 D2 Bb1 F2 Bb1 | A1 A1 A2 A1 E2 E2 G2 G#2
+bass    Bb1 Bb1 Bb2 Bb1 D2 Bb1 F2 Bb1 | A1 A1 A2 A1 E2 D2 B1 G#1
 brass   .  | . . . . E4 - A4 - | Bb4 - - A4 - - F4 - | E4 - - - . . . .
 metal   x... ..x. ...x ..x.
 kick    x... x... x... x...
@@ -339,9 +339,9 @@ bass    A1 A1 A2 A1 E2 A1 G2 A1       | A1 A1 A2 A1 C2 B1 A1 A1
 bass    Bb1 Bb1 Bb2 Bb1 F2 Bb1 D2 Bb1 | A1 A1 A2 A1 C2 E2 G2 E2
 chords  F                   | G                   | E7                    | Am
 brass   A5 - - G5 F5 - C5 - | D5 - - B4 G4 - B4 - | C5 - B4 - G#4 - E4 -  | A4 - - - - - . .
-second  F5 - - E5 C5 - A4 - | B4 - - G4 D4 - G4 - | E4 - E4 - D4 - B3 -   | C4 - - - - - . .
+second  C5 - - C5 A4 - A4 - | B4 - - G4 D4 - G4 - | E4 - E4 - D4 - B3 -   | C4 - - - - - . .
 bass    F2 F2 F3 F2 C2 E2 F2 F#2      | G2 G2 G3 G2 D2 F#2 G2 F2
-bass    E2 E2 E3 E2 D2 C2 B1 G#1      | A1 A1 A2 A1 E2 F2 G2 G#2
+bass    E2 E2 E3 E2 D2 C2 B1 G#1      | A1 A1 A2 A1 E2 D2 C2 B1
 pluck   0101 2101 0101 2321
 metal   x... ..x. ...x ..x.
 kick    x... x... x... x...
@@ -353,7 +353,7 @@ crash   x | . | . | . | . | . | . | .
 section lamps
 chords  C                  | G                   | Am                 | Em
 flute   E5 - - - G5 - - -  | D5 - - - B4 - C5 D5 | C5 - - - E5 - - -  | B4 - - - G4 - A4 B4
-bass    C2 - - - G2 - E2 - | B2 - - - G2 - D2 -  | A2 - - - E2 - C2 - | G2 - - - E2 - B1 -
+bass    C2 - - - G2 - E2 - | B2 - - - G2 - D2 -  | A2 - - - E2 - C2 - | G2 - - - B1 - E2 -
 chords  F                  | C                   | Dm7                | E7
 flute   A4 - - - C5 - F5 - | E5 - - - - - C5 E5  | D5 - - - F5 - D5 - | B4 - - - G#4 - - -
 bass    F2 - - - A2 - C2 - | E2 - - - G2 - E2 -  | D2 - - - A2 - F2 - | E2 - - - D2 - B1 -
@@ -369,10 +369,10 @@ section lamps_bright
 chords  C                   | G                    | Am                  | Em
 lead    E5 - - F5 G5 - C5 - | D5 - - C5 B4 - C5 D5 | C5 - - D5 E5 - A4 - | B4 - - A4 G4 - A4 B4
 second  C5 - - D5 E5 - G4 - | B4 - - A4 G4 - A4 B4 | A4 - - B4 C5 - E4 - | G4 - - F#4 E4 - F#4 G4
-bass    C2 . C2 G2 - . E2 - | B2 . B2 G2 - . D2 -  | A2 . A2 E2 - . C2 - | G2 . G2 E2 - . B1 -
+bass    C2 . C2 G2 - . E2 - | B2 . B2 G2 - . D2 -  | A2 . A2 E2 - . C2 - | G2 . G2 B1 - . E2 -
 chords  F                   | C                    | Dm7                 | E7
-lead    A4 - - C5 F5 - A5 - | G5 - - E5 C5 - E5 -  | F5 - - E5 D5 - A4 - | B4 - D5 - E5 - G#5 -
-second  F4 - - A4 C5 - F5 - | E5 - - C5 G4 - C5 -  | D5 - - C5 A4 - F4 - | G#4 - B4 - B4 - E5 -
+lead    A4 - - C5 F5 - A5 - | G5 - E5 - C5 - E5 -  | F5 - - E5 D5 - A4 - | B4 - D5 - E5 - G#5 -
+second  F4 - - A4 C5 - F5 - | E5 - C5 - G4 - C5 -  | D5 - - C5 A4 - F4 - | G#4 - B4 - B4 - E5 -
 bass    F2 . F2 C2 - . A2 - | E2 . E2 G2 - . E2 -  | D2 . D2 A2 - . F2 - | E2 . E2 D2 - . B1 G#1
 pluck   0101 2101 0101 2321
 strings x
@@ -401,13 +401,13 @@ tempo 164
 form intro |: theme answer hope hope_near memory answer
 
 section intro
-chords  Dm                  | Bb                  | C                   | A7sus4 A7
+chords  Dm                  | Bbmaj7 Bb           | C                   | A7sus4 A7
 brass   D5 - - E5 - - A5 -  | - - F5 - D5 - Bb4 - | C5 - - D5 - - G5 -  | - - E5 - C#5 - E5 -
 second  F4 - - A4 - - F5 -  | - - D5 - Bb4 - F4 - | G4 - - G4 - - E5 -  | - - A4 - A4 - C#5 -
 bass    D2 D2 D3 D2 D2 D3 D2 C2 | Bb1 Bb1 Bb2 Bb1 Bb1 Bb2 F2 Bb1
-bass    C2 C2 C3 C2 C2 C3 G2 B1 | A1 A1 A2 A1 A1 A2 B1 C#2
+bass    C2 C2 C3 C2 C2 C3 G2 B1 | A1 A1 A2 A1 A2 A1 B1 C#2
 keys    x..x ..x. x..x ..x.
-strings x                   | x                   | x                   | xx
+strings x                   | xx                  | x                   | xx
 kick    x... x... x... x... | x... x... x... x... | x... x... x... x... | x.x. x.x. x.x. x.x.
 snare   .... x... .... x... | .... x... .... x... | .... x... .... x... | x.x. xxx. x.xx xxxx
 hat     x.x. x.x. x.x. x.x.
@@ -415,12 +415,12 @@ crash   x                   | .                   | .                   | .
 
 section theme
 chords  Dm                       | Dm                       | Bb                      | C
-lead    D5 - - A4 D5 - E5 -      | F5 - - E5 D5 - A4 -      | Bb4 - D5 F5 - - D5 -    | E5 - - D5 C5 - G4 -
-bass    D2 D2 D3 D2 D2 D3 A2 D2       | D2 D2 D3 D2 D2 C3 A2 C3
-bass    Bb2 Bb1 Bb2 Bb1 Bb1 Bb2 F2 B1 | C2 C2 C3 C2 C2 C3 G2 C#2
-chords  Dm                       | Gm                       | A7                      | A7
-lead    A5 - - F5 D5 - F5 -      | G5 - - F5 D5 - Bb4 -     | C#5 - - D5 E5 - G5 -    | E5 - - - C#5 - A4 -
-bass    D2 D2 D3 D2 F2 D2 A2 F#2 | G2 G2 G3 G2 G2 G3 D3 G#2 | A2 A2 A3 A2 A2 G2 F2 E2 | A1 A1 A2 A1 A1 A2 B1 C#2
+lead    D5 - - A4 D5 - E5 -      | F5 - E5 D5 - - A4 -      | Bb4 - - D5 F5 - D5 F5   | E5 - - - - - . .
+bass    D2 D2 D3 D2 D2 D3 A2 D2       | D2 D2 D3 D2 D3 C3 A2 C3
+bass    Bb2 Bb1 Bb2 Bb1 Bb2 Bb1 D2 B1 | C2 C2 C3 C2 C3 C2 E2 C#2
+chords  Dm                       | Gm                        | A7                      | A7
+lead    A5 - - F5 G5 - A5 -      | Bb5 - A5 G5 - - D5 -      | C#5 - E5 - G5 - - F5    | E5 - - - - A4 B4 C#5
+bass    D2 D2 D3 D2 F2 D2 A2 F#2 | G2 G2 G3 G2 G3 G2 Bb2 G#2 | A2 A2 A3 A2 A2 G2 F2 E2 | A1 A1 A2 A1 A2 A1 B1 C#2
 pluck   0120 1201 2012 0123
 strings x
 kick    x... x.x. x... x...
@@ -428,16 +428,16 @@ snare   .... x... .... x...
 hat     x.x. x.x. x.x. x.x.
 
 section answer
-chords  Dm                  | Dm                   | Bb                    | C
-lead    D5 - - A4 D5 - E5 - | F5 - - E5 D5 - A4 -  | Bb4 - D5 F5 - - D5 -  | E5 - - D5 C5 - E5 G5
-second  A4 - - F4 A4 - C5 - | D5 - - C5 A4 - F4 -  | F4 - Bb4 D5 - - Bb4 - | C5 - - G4 G4 - C5 E5
-bass    D2 D2 D3 D2 D2 D3 A2 D2       | D2 D2 D3 D2 D2 C3 A2 C3
-bass    Bb2 Bb1 Bb2 Bb1 Bb1 Bb2 F2 B1 | C2 C2 C3 C2 C2 C3 G2 C#2
+chords  Dm                  | Dm                   | Bb                     | C
+lead    D5 - - A4 D5 - E5 - | F5 - E5 D5 - - A4 -  | Bb4 - - D5 F5 - D5 F5  | E5 - - - - - E5 G5
+second  A4 - - F4 A4 - C5 - | D5 - C5 A4 - - F4 -  | F4 - - Bb4 D5 - Bb4 D5 | C5 - - - - - C5 E5
+bass    D2 D2 D3 D2 D2 D3 A2 D2       | D2 D2 D3 D2 D3 C3 A2 C3
+bass    Bb2 Bb1 Bb2 Bb1 Bb2 Bb1 D2 B1 | C2 C2 C3 C2 C3 C2 E2 C#2
 chords  Dm                  | Bb                   | A7                    | Dm
-lead    A5 - - G5 F5 - D5 - | Bb5 - - A5 F5 - D5 - | E5 - - F5 E5 - C#5 -  | D5 - - - - - . .
-second  F5 - - E5 D5 - A4 - | F5 - - F5 D5 - Bb4 - | C#5 - - D5 C#5 - G4 - | F4 - - - - - . .
+lead    A5 - - G5 F5 - D5 - | Bb5 - A5 F5 - - D5 - | E5 - - F5 E5 - C#5 -  | D5 - - - - - . .
+second  F5 - - E5 D5 - A4 - | F5 - F5 D5 - - Bb4 - | C#5 - - D5 C#5 - A4 - | F4 - - - - - . .
 bass    D2 D2 D3 D2 D2 D3 A2 C2       | Bb1 Bb1 Bb2 Bb1 D2 Bb1 F2 Bb1
-bass    A1 A1 A2 A1 A1 A2 B1 C#2      | D2 D2 D3 D2 D2 D3 C3 A2
+bass    A1 A1 A2 A1 A2 A1 B1 C#2      | D2 D2 D3 D2 D2 D3 C3 A2
 pluck   0120 1201 2012 0123
 strings x
 kick    x... x.x. x... x...
@@ -461,12 +461,12 @@ open    ..x. ..x. ..x. ..x.
 
 section hope_near
 chords  F                     | C                      | Dm                      | Bb
-lead    F5 - - G5 A5 - C6 -   | G5 - - E5 C5 - E5 -    | F5 - - E5 D5 - A5 -     | F5 - - D5 Bb4 - D5 -
-second  C5 - - E5 F5 - A5 -   | E5 - - C5 G4 - C5 -    | D5 - - A4 A4 - F5 -     | D5 - - Bb4 F4 - Bb4 -
+lead    F5 - - G5 A5 - C6 -   | G5 - E5 - C5 - E5 -    | F5 - - E5 D5 - A5 -     | F5 - - - D5 - F5 -
+second  C5 - - E5 F5 - A5 -   | E5 - C5 - G4 - C5 -    | D5 - - A4 A4 - F5 -     | D5 - - - Bb4 - D5 -
 bass    F2 . F2 C3 . F2 A2 F2 | E2 . E2 C3 . G2 E2 C2  | D2 . D2 A2 . D2 F2 C2   | Bb1 . Bb1 F2 . Bb2 F2 E2
 chords  F                     | C                      | Gm                      | A7
-lead    A5 - - Bb5 C6 - A5 -  | G5 - - E5 G5 - C6 -    | Bb5 - - A5 G5 - D5 -    | E5 - - - - - . .
-second  F5 - - G5 A5 - F5 -   | E5 - - C5 E5 - G5 -    | G5 - - F5 D5 - Bb4 -    | C#5 - - - - - . .
+lead    A5 - - Bb5 C6 - A5 -  | G5 - E5 G5 - - C6 -    | Bb5 - - A5 G5 - D5 -    | E5 - - - - - . .
+second  F5 - - G5 A5 - F5 -   | E5 - C5 E5 - - G5 -    | G5 - - F5 D5 - Bb4 -    | C#5 - - - - - . .
 bass    F2 . F2 C3 . F2 A2 F2 | E2 . E2 C3 . G2 E2 F#2 | G2 . G2 D3 . Bb2 G2 G#2 | A2 . A2 E2 . G2 F2 E2
 pluck   0120 1201 2012 0123
 strings x
@@ -477,10 +477,10 @@ open    ..x. ..x. ..x. ..x.
 
 section memory
 chords  Dm                  | Bb                    | Gm                    | A
-flute   F5 - - E5 D5 - A4 - | Bb4 - C5 D5 - - F5 -  | G5 - - F5 D5 - Bb4 -  | E5 - - - - - A4 C#5
+flute   F5 - - E5 D5 - A4 - | Bb4 - C5 D5 - - F5 -  | G5 - - F5 D5 - F5 -   | E5 - - - - - A4 C#5
 bass    D2 - - - A2 - F2 C2 | Bb1 - - - F2 - Bb2 A2 | G2 - - - D3 - Bb2 G#2 | A2 - - - E2 - C#2 -
 chords  Dm                  | C                     | Bb                    | A7sus4 A7
-flute   F5 - - E5 D5 - A4 - | G5 - - E5 C5 - E5 G5  | Bb5 - - A5 F5 - D5 -  | D5 - - - C#5 - - -
+flute   F5 - - E5 D5 - F5 - | G5 - - E5 C5 - E5 G5  | Bb5 - - A5 F5 - D5 -  | D5 - - - C#5 - - -
 bass    D2 - - - A2 - D2 -  | C2 - - - G2 - C2 -    | Bb1 - - - F2 - Bb1 -  | A1 - - - A1 - B1 C#2
 glass   0.1. 2.3. 4.3. 2.1.
 strings x | x | x | x | x | x | x | xx
@@ -508,11 +508,11 @@ crash   x                       | .                        | .                  
 
 section claws
 chords  Em                      | Em                       | F                       | F
-brass   E5 - - B4 - - E5 -      | G5 - - F#5 E5 - B4 -     | F5 - - C5 - - F5 -      | A5 - - G5 F5 - C5 -
+brass   E5 - - B4 - - E5 -      | G5 - - F#5 E5 - D5 -     | F5 - - C5 - - F5 -      | A5 - - G5 F5 - A5 -
 bass    E2 E2 E3 E2 F2 E2 G2 F2 | E2 E2 E3 E2 F2 E2 G2 F#2 | F2 F2 F3 F2 G2 F2 A2 G2 | F2 F2 F3 F2 C3 A2 F2 F2
 chords  Em                      | C                        | Am                      | B7
 brass   B5 - - G5 - - E5 -      | C6 - - G5 - - E5 -       | A5 - - E5 C5 - E5 -     | D#5 - - F#5 - - B4 -
-bass    E2 E2 E3 E2 B2 E2 D3 B2 | C3 C2 C3 C2 E2 C2 G2 G#2 | A2 A1 A2 A1 E2 A2 G2 A2 | B1 B1 B2 B1 F#2 B2 A2 F#2
+bass    E2 E2 E3 E2 B2 E2 G2 B2 | C3 C2 C3 C2 E2 C2 G2 G#2 | A2 A1 A2 A1 E2 A2 G2 A2 | B2 B1 B2 B1 F#2 B2 A2 F#2
 keys    x..x ..x. .x.. x...
 strings x
 kick    x... x.x. x... x.x.
@@ -521,13 +521,13 @@ hat     x.x. x.x. x.x. x.x.
 
 section claws_again
 chords  Em                       | Em                       | F                         | F
-brass   E5 - - B4 - - E5 -       | G5 - - F#5 E5 - B4 -     | F5 - - C5 - - F5 -        | A5 - - G5 F5 - C5 -
-second  B4 - - G4 - - B4 -       | E5 - - B4 B4 - G4 -      | C5 - - A4 - - C5 -        | F5 - - C5 C5 - A4 -
+brass   E5 - - B4 - - E5 -       | G5 - - F#5 E5 - D5 -     | F5 - - C5 - - F5 -        | A5 - - G5 F5 - A5 -
+second  B4 - - G4 - - B4 -       | E5 - - B4 B4 - G4 -      | C5 - - A4 - - C5 -        | F5 - - C5 C5 - F5 -
 bass    E2 E2 E3 E2 F2 E2 G2 F2  | E2 E2 E3 E2 F2 E2 G2 F#2 | F2 F2 F3 F2 G2 F2 A2 G2   | F2 F2 F3 F2 C3 A2 F2 F2
 chords  G                        | Am                       | B7                        | Em
-brass   B5 - - G5 - - D5 -       | C6 - - A5 - - E5 -       | B5 - A5 - F#5 - D#5 -     | E5 - - - - - . .
-second  G5 - - D5 - - B4 -       | A5 - - E5 - - C5 -       | F#5 - F#5 - D#5 - B4 -    | B4 - - - - - . .
-bass    G2 G2 G3 G2 D3 G2 B2 G#2 | A2 A2 A3 A2 E2 A2 C3 A2  | B2 B1 B2 B1 A2 F#2 D#2 B1 | E2 E2 E3 E2 G2 E2 F2 D2
+brass   B5 - - G5 - - B5 -       | C6 - - A5 - - E5 -       | B5 - A5 - F#5 - D#5 -     | E5 - - - - - . .
+second  G5 - - D5 - - G5 -       | A5 - - E5 - - C5 -       | D#5 - F#5 - D#5 - B4 -    | B4 - - - - - . .
+bass    G2 G2 G3 G2 D3 G2 B2 G#2 | A2 A2 A3 A2 E2 A2 C3 A2  | B2 B1 B2 B1 B2 A2 F#2 D#2 | E2 E2 E3 E2 G2 E2 F2 D2
 pluck   0120 1201 2012 0123
 keys    x..x ..x. .x.. x...
 strings x
@@ -575,7 +575,7 @@ section feet
 chords  Am                  | Am                  | Bb                   | Am
 brass   A4 - - E5 - - Eb5 - | D5 - - C5 A4 - - -  | Bb4 - - F5 - - D5 -  | E5 - - C5 A4 - - -
 chords  F                   | G                   | Bb                   | E7
-brass   A5 - - F5 C5 - A4 - | B4 - - D5 G5 - B5 - | Bb5 - - F5 D5 - F5 - | E5 - - - G#5 - B5 -
+brass   A5 - - F5 C5 - A4 - | B4 - D5 - G5 - B5 - | Bb5 - - F5 D5 - F5 - | E5 - - - B4 - G#4 -
 slap    A2 - . A2 - . C3 - . A2 - . G2 - E2 G2     | A2 - . A2 - . C3 - . A2 - . G2 - G2 A2
 slap    Bb2 - . Bb2 - . D3 - . Bb2 - . F2 - G2 G#2 | A2 - . A2 - . C3 - . A2 - . G2 - E2 E2
 slap    F2 - . F2 - . A2 - . F2 - . C3 - F2 F#2    | G2 - . G2 - . B2 - . G2 - . D3 - G2 A2
@@ -591,8 +591,8 @@ chords  Am                  | Am                  | Bb                    | Am
 brass   A4 - - E5 - - Eb5 - | D5 - - C5 A4 - - -  | Bb4 - - F5 - - D5 -   | E5 - - C5 A4 - C5 E5
 second  E4 - - C5 - - B4 -  | A4 - - A4 E4 - - -  | F4 - - D5 - - Bb4 -   | C5 - - A4 E4 - A4 C5
 chords  F                   | Dm                  | E7                    | Am
-brass   A5 - - F5 C5 - F5 - | F5 - - D5 A4 - D5 - | G#4 - B4 - D5 - G#5 - | A5 - - - - - . .
-second  F5 - - C5 A4 - C5 - | D5 - - A4 F4 - A4 - | E4 - G#4 - B4 - D5 -  | E5 - - - - - . .
+brass   A5 - - F5 C5 - F5 - | F5 - - D5 A4 - D5 - | B4 - D5 - E5 - G#5 -  | A5 - - - - - . .
+second  F5 - - C5 A4 - C5 - | D5 - - A4 F4 - A4 - | G#4 - B4 - B4 - D5 -  | E5 - - - - - . .
 slap    A2 - . A2 - . C3 - . A2 - . G2 - E2 G2     | A2 - . A2 - . C3 - . A2 - . G2 - G2 A2
 slap    Bb2 - . Bb2 - . D3 - . Bb2 - . F2 - G2 G#2 | A2 - . A2 - . C3 - . A2 - . G2 - E2 E2
 slap    F2 - . F2 - . A2 - . F2 - . C3 - A2 C#3    | D3 - . D3 - . A2 - . D3 - . C3 - A2 F2
@@ -628,7 +628,7 @@ section intro
 chords  Em                  | F                   | Em                  | B7
 strings x
 bass    E2 E2 E3 E2 E2 E3 E2 E2 | F2 F2 F3 F2 F2 F3 F2 F2
-bass    E2 E2 E3 E2 E2 E3 D2 C2 | B1 B1 B2 B1 C#2 C#3 D#2 D#3
+bass    E2 E2 E3 E2 E3 E2 D2 C2 | B1 B1 B2 B1 B2 B1 C#2 D#2
 brass   B4 - - - - - E5 -   | F5 - - - - - C5 -   | B4 - - - E5 - G5 -  | F#5 - - - D#5 - B4 -
 kick    x... x... x... x... | x... x... x... x... | x... x... x... x... | x.x. x.x. x.x. x.x.
 snare   .                   | .                   | .... x... .... x... | x.x. xxx. x.xx xxxx
@@ -637,12 +637,12 @@ crash   x                   | .                   | x                   | .
 
 section dark
 chords  Em                   | Em                   | F                   | Em
-lead    E5 - B4 - E5 - F#5 - | G5 - - F#5 E5 - B4 - | A5 - - G5 F5 - C5 - | B4 - - E5 - - . .
+lead    E5 - B4 - E5 - F#5 - | G5 - - F#5 E5 - G5 - | A5 - - G5 F5 - C5 - | B4 - - E5 - - . .
 bass    E2 E2 E3 E2 B2 E2 G2 E2  | E2 E2 E3 E2 B2 G2 E2 E2
 bass    F2 F2 F3 F2 C3 F2 A2 F2  | E2 E2 E3 E2 B2 E2 G2 B2
 chords  C                    | D                    | B7sus4              | B7
-lead    E5 - - G5 - - C6 -   | B5 - - A5 F#5 - D5 - | E5 - - - F#5 - A5 - | D#5 - - F#5 - - B4 -
-bass    C3 C2 C3 C2 G2 C2 E2 C#2 | D2 D2 D3 D2 A2 D2 F#2 C3
+lead    E5 - - G5 - - C6 -   | B5 - - A5 F#5 - D5 - | E5 - - - F#5 - E5 - | D#5 - - F#5 - - B4 -
+bass    C3 C2 C3 C2 G2 C2 E2 C#2 | D2 D2 D3 D2 A2 D2 A2 C3
 bass    B2 B1 B2 B1 F#2 B1 E2 B1 | B1 B1 B2 B1 F#2 B1 C#2 D#2
 pluck   0120 1201 2012 0123
 strings x
@@ -652,8 +652,8 @@ hat     x.x. x.x. x.x. x.x.
 
 section dark_again
 chords  Em                   | Em                   | F                      | Em
-lead    E5 - B4 - E5 - F#5 - | G5 - - F#5 E5 - B4 - | A5 - - G5 F5 - C5 -    | B4 - - E5 - - . .
-second  B4 - G4 - B4 - B4 -  | E5 - - B4 B4 - G4 -  | F5 - - C5 C5 - A4 -    | G4 - - B4 - - . .
+lead    E5 - B4 - E5 - F#5 - | G5 - - F#5 E5 - G5 - | A5 - - G5 F5 - C5 -    | B4 - - E5 - - . .
+second  B4 - G4 - B4 - B4 -  | E5 - - B4 B4 - E5 -  | F5 - - C5 C5 - A4 -    | G4 - - B4 - - . .
 bass    E2 E2 E3 E2 B2 E2 G2 E2    | E2 E2 E3 E2 B2 G2 E2 E2
 bass    F2 F2 F3 F2 C3 F2 A2 F2    | E2 E2 E3 E2 B2 E2 G2 B2
 chords  C                    | Am                   | B7                     | Em
@@ -673,10 +673,10 @@ section light
 chords  G                      | F                     | C                      | D
 brass   G4 - - A4 - - D5 -     | - - C5 - A4 - F4 -    | G4 - - A4 - - E5 -     | - - D5 - A4 - F#4 -
 bass    G2 . G2 D3 . G2 B2 G2  | F2 . F2 C3 . F2 A2 F2
-bass    C2 . C2 G2 . C3 G2 C#2 | D2 . D2 A2 . D3 F#2 F#2
+bass    C2 . C2 G2 . C3 E2 C#2 | D2 . D2 A2 . D3 F#2 F#2
 chords  G                      | Em                    | C                      | D
-brass   B4 - - A4 G4 - D5 -    | E5 - - D5 B4 - G4 -   | C5 - - B4 A4 - G4 -    | A4 - - - - - D5 F#5
-bass    G2 . G2 D3 . G2 B2 F#2 | E2 . E2 B2 . E2 G2 D2 | C2 . C2 G2 . C3 E2 C#2 | D2 . D2 A2 . D3 E3 F#3
+brass   B4 - - A4 G4 - D5 -    | E5 - D5 - B4 - G4 -   | C5 - - B4 A4 - G4 -    | A4 - - - - - D5 F#5
+bass    G2 . G2 D3 . G2 B2 F#2 | E2 . E2 B2 . E2 G2 D2 | C2 . C2 G2 . C3 E2 C#2 | D2 . D2 A2 . D2 E2 F#2
 glass   0.1. 2.3. 4.3. 2.1.
 strings x
 kick    x... ..x. x... ....
@@ -687,10 +687,10 @@ crash   x | . | . | . | . | . | . | .
 
 section rise
 chords  G                   | A                   | C                   | B7
-lead    D5 - - G5 - - B5 -  | C#5 - - E5 - - A5 - | E5 - - G5 - - C6 -  | B5 - - - A5 - F#5 -
-second  B4 - - D5 - - G5 -  | A4 - - C#5 - - E5 - | C5 - - E5 - - G5 -  | F#5 - - - F#5 - D#5 -
+lead    D5 - - G5 - - B5 -  | A5 - - E5 - - C#5 - | E5 - - G5 - - C6 -  | B5 - - - A5 - F#5 -
+second  B4 - - D5 - - G5 -  | E5 - - C#5 - - A4 - | C5 - - E5 - - G5 -  | F#5 - - - F#5 - D#5 -
 bass    G2 G2 G3 G2 D3 G2 B2 G#2 | A2 A2 A3 A2 E3 A2 C#3 B2
-bass    C3 C2 C3 C2 G2 C2 E2 C2  | B1 B1 B2 B1 C#2 C#3 D#2 D#3
+bass    C3 C2 C3 C2 G2 C2 E2 C2  | B1 B1 B2 B1 B2 B1 C#2 D#2
 keys    x..x ..x. .x.. x...
 strings x
 kick    x... x... x... x... | x... x... x... x... | x... x... x... x... | x.x. x.x. x.x. x.x.
@@ -718,13 +718,13 @@ hat     x.xx x.xx x.xx x.xx
 
 section dig_on
 chords  Bm                  | G                   | D                      | A
-brass   F#5 - - D5 - - B4 - | G5 - - D5 - - B4 -  | A5 - - F#5 D5 - E5 F#5 | E5 - - - C#5 - A4 -
-second  D5 - - B4 - - F#4 - | D5 - - B4 - - G4 -  | F#5 - - D5 A4 - C#5 D5 | C#5 - - - A4 - E4 -
+brass   F#5 - - D5 - - B4 - | G5 - - D5 - - G5 -  | A5 - - F#5 D5 - E5 F#5 | E5 - - - C#5 - E5 -
+second  D5 - - B4 - - F#4 - | D5 - - B4 - - D5 -  | F#5 - - D5 A4 - C#5 D5 | C#5 - - - A4 - C#5 -
 bass    B2 . B2 F#2 . B2 D3 B2  | G2 . G2 D2 . G2 B2 G2
 bass    D2 . D2 A2 . F#2 D2 C#2 | A2 . A2 E2 . A2 C#3 A2
-chords  Bm                  | Em                  | G                      | A7
-brass   F#5 - - D5 - - B4 - | G5 - - E5 - - B4 -  | D5 - - B4 - - G4 -     | A4 - C#5 - E5 - G5 -
-second  D5 - - B4 - - F#4 - | E5 - - B4 - - G4 -  | B4 - - G4 - - D4 -     | E4 - A4 - C#5 - E5 -
+chords  Bm                  | Em                   | G                      | A7
+brass   F#5 - - D5 - - B4 - | G5 - - F#5 E5 - B4 - | D5 - - B4 - - G4 -     | A4 - C#5 - E5 - G5 -
+second  D5 - - B4 - - F#4 - | B4 - - B4 B4 - G4 -  | B4 - - G4 - - D4 -     | E4 - A4 - C#5 - E5 -
 bass    B2 . B2 F#2 . B2 D3 B2  | E2 . E2 B2 . E2 G2 F#2
 bass    G2 . G2 D2 . G2 B2 G2   | A2 . A2 E2 . G2 E2 C#2
 strings x
@@ -767,11 +767,11 @@ hat     x.o. x.oo x.o. x.oo
 section ships_warm
 chords  Fmaj7                  | Em7b5 A7              | Dm7                  | Cm7 F7
 flute   A4 - C5 - E5 - - C5    | D5 - - Bb4 C#5 - E5 - | A5 - - - F5 - E5 D5  | Eb5 - - G5 F5 - C5 -
-second  F4 - A4 - C5 - - A4    | Bb4 - - G4 A4 - C#5 - | F5 - - - D5 - C5 A4  | C5 - - Eb5 C5 - A4 -
+second  E4 - A4 - C5 - - A4    | Bb4 - - G4 A4 - C#5 - | F5 - - - D5 - C5 A4  | C5 - - Eb5 C5 - A4 -
 slap    F2 - A2 - C3 - A2 F2   | E2 - Bb2 - A2 - C#3 - | D3 - A2 - F2 - D2 -  | C2 - G2 - F2 - A2 -
 chords  Bbmaj7                 | Am7 Dm7               | Gm7 C7               | Fmaj7
-flute   D5 - - - F5 - A5 -     | G5 - - E5 F5 - - D5   | D5 - Bb4 - E5 - C5 - | A4 - - - - - . .
-second  Bb4 - - - D5 - F5 -    | E5 - - C5 D5 - - A4   | Bb4 - G4 - C5 - G4 - | E4 - - - - - . .
+flute   D5 - - - F5 - A5 -     | G5 - - E5 F5 - - D5   | D5 - F5 - E5 - C5 -  | A4 - - - - - . .
+second  A4 - - - D5 - F5 -     | E5 - - C5 D5 - - A4   | Bb4 - D5 - C5 - G4 - | E4 - - - - - . .
 slap    Bb2 - D3 - F3 - D3 Bb2 | A2 - E2 - D2 - F2 F#2 | G2 - D2 - C2 - E2 -  | F2 - C3 - A2 - C3 -
 keys    ..x- --x. .x-- ..x.
 strings x | xx | x | xx | x | xx | xx | x
@@ -780,12 +780,12 @@ snare   .... o... .... o..o
 hat     x.o. x.oo x.o. x.oo
 
 section window
-chords  Bbmaj7              | C7                  | Am7                | Dm7
-bell    D5 - - F5 - - A5 -  | G5 - - E5 - - C5 -  | C5 - - E5 - - G5 - | F5 - - D5 - - A4 -
-slap    Bb2 - - - F2 - D2 - | C2 - - - G2 - Bb2 - | A2 - - - E2 - C2 - | D2 - - - A2 - F2 F#2
-chords  Gm7                 | C7                  | Fmaj7              | C7sus4 C7
-bell    Bb4 - - D5 - - F5 - | E5 - - C5 - - Bb4 - | A4 - - C5 - - E5 - | F5 - - - E5 - - -
-slap    G2 - - - D3 - Bb2 - | C3 - - - G2 - E2 -  | F2 - - - C3 - A2 - | C3 - - - C2 - E2 -
+chords  Bbmaj7              | C7                   | Am7                | Dm7
+bell    D5 - - F5 - - A5 -  | G5 - - - E5 - C5 -   | C5 - - E5 - - G5 - | F5 - - - D5 - A4 -
+slap    Bb2 - - - F2 - D2 - | C2 - - - G2 - Bb2 -  | A2 - - - E2 - C2 - | D2 - - - A2 - F2 F#2
+chords  Gm7                 | C7                   | Fmaj7              | C7sus4 C7
+bell    Bb4 - - D5 - - F5 - | E5 - - D5 C5 - Bb4 - | A4 - - C5 - - E5 - | F5 - - - E5 - - -
+slap    G2 - - - D3 - Bb2 - | C3 - - - G2 - E2 -   | F2 - - - C3 - A2 - | C3 - - - C2 - E2 -
 glass   0... 2... 1... 3...
 strings x | x | x | x | x | x | x | xx
 kick    x... .... ..x. ....
@@ -803,7 +803,7 @@ brass   G4 - - A4 - - D5 -  | - - C5 - A4 - E5 -  | D5 - - C5 A4 - F#4 - | B4 - 
 bass    G2 - - D2 G2 - B2 - | A2 - - E2 C3 - A2 - | D3 - - A2 F#2 - D2 - | G2 - - D2 G2 - F#2 -
 chords  Em                  | C                   | Am7                  | D7
 brass   E5 - - D5 B4 - G4 - | E5 - - G5 - - E5 -  | C5 - - D5 E5 - A4 -  | F#4 - A4 - C5 - - -
-bass    E2 - - B2 E2 - D2 - | C2 - - G2 C3 - B2 - | A2 - - E2 C3 - A2 -  | D3 - - A2 F#2 - D2 -
+bass    E2 - - B2 E2 - D2 - | C2 - - G2 C3 - B2 - | A2 - - E2 C3 - A2 -  | D3 - - A2 F#2 - A2 -
 pluck   0.1. 2.1. 0.1. 2.3.
 strings x
 kick    x... .... x... ....
@@ -813,7 +813,7 @@ hat     x.o. x.o. x.o. x.o.
 section stars
 chords  C                   | D                   | Bm                  | Em
 bell    G5 - - - E5 - - -   | F#5 - - - D5 - A4 - | D5 - - - F#5 - - -  | G5 - - F#5 E5 - B4 -
-bass    C3 - - - G2 - E2 -  | D3 - - - A2 - F#2 - | B2 - - - F#2 - D2 - | E2 - - - B2 - G2 -
+bass    C3 - - - G2 - C3 -  | D3 - - - A2 - F#2 - | B2 - - - F#2 - D2 - | E2 - - - B2 - G2 -
 chords  C                   | Am7                 | D7sus4 D7           | G
 bell    E5 - - D5 C5 - G4 - | A4 - C5 - E5 - G5 - | G5 - - - F#5 - - -  | G5 - - - - - . .
 bass    C3 - - - G2 - C2 -  | A2 - - - E2 - C3 -  | D3 - - - A2 - F#2 - | G2 - - - D2 - F#2 -
@@ -831,7 +831,7 @@ form end
 section end
 chords  Bm G                 | Em7 A7               | Dadd9
 flute   F#5 - - E5 D5 - B4 - | G4 - B4 - C#5 - E5 - | D5 - - - - - - -
-second  D5 - - B4 B4 - G4 -  | E4 - G4 - G4 - C#5 - | A4 - - - - - - -
+second  D5 - - B4 B4 - G4 -  | E4 - G4 - A4 - C#5 - | A4 - - - - - - -
 bass    B2 - - - - - G2 -    | E2 - - - A2 - C#3 -  | D3 - - - D2 - - -
 strings xx                   | xx                   | x
 glass   0.1. 2... 0.1. 2...  | 0.1. 2... 0.1. 2...  | 0.1. 2.3. 4.5. 6.7.
@@ -878,7 +878,7 @@ form engines off
 section engines
 chords  D                   | C                    | G                      | A7sus4 A7
 brass   D5 - - E5 - - A5 -  | - - G5 - E5 - C5 -   | D5 - - E5 - - B5 -     | A5 - - - G5 - E5 -
-bass    D2 . D2 . D2 . D2 . | C2 . C2 . C2 . C2 B1 | G2 . G2 G2 . G2 G2 G#2 | A2 A2 A2 A2 A2 A2 B2 C#3
+bass    D2 . D2 . D2 . D2 . | C2 . C2 . C2 . C2 B1 | G2 . G2 G2 . G2 G2 G#2 | A2 A2 A2 A2 A2 G2 E2 C#2
 strings x                   | x                    | x                      | xx
 pluck   0.1. 2.1. 0.1. 2.1. | 0.1. 2.1. 0.1. 2.1.  | 0120 1201 2012 0123    | 0120 1201 2012 0123
 kick    x... .... x... .... | x... .... x... ....  | x... x... x... x...    | x... x... x.x. x.x.
@@ -906,14 +906,14 @@ chords  D                    | A                  | Bm                    | F#m
 flute   F#5 - - E5 D5 - A4 - | C#5 - - - E5 - - - | D5 - - C#5 B4 - F#4 - | A4 - - - C#5 - - -
 bass    D2 - - - A2 - - -    | C#3 - - - A2 - - - | B2 - - - F#2 - - -    | A2 - - - F#2 - - -
 chords  G                    | D                  | Em7                   | A7sus4 A7
-flute   B4 - - D5 G5 - F#5 - | F#5 - - - D5 - - - | G5 - - F#5 E5 - B4 -  | D5 - - - C#5 - E5 -
+flute   B4 - - D5 G5 - - -   | F#5 - - - D5 - - - | G5 - - F#5 E5 - B4 -  | D5 - - - C#5 - E5 -
 bass    G2 - - - B2 - - -    | A2 - - - D2 - - -  | E2 - - - G2 - - -     | A2 - - - A2 - C#3 -
 keys    x--- --.. x--- --..
 strings x | x | x | x | x | x | x | xx
 
 section evening
 chords  Bm                  | G                    | D                    | A
-bell    F#5 - - - D5 - B4 - | G5 - - F#5 D5 - B4 - | A5 - - F#5 - - D5 -  | E5 - - - C#5 - A4 -
+bell    F#5 - - - D5 - B4 - | G5 - - F#5 D5 - G5 - | A5 - - F#5 - - D5 -  | E5 - - - C#5 - A4 -
 bass    B2 - - - F#2 - - -  | G2 - - - D3 - - -    | D3 - - - A2 - - -    | A2 - - - E2 - - -
 chords  G                   | A                    | Em7 A7               | D
 bell    B4 - - D5 G5 - B5 - | A5 - - - E5 - - -    | G5 - E5 - C#5 - E5 - | D5 - - - - - . .
