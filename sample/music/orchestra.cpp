@@ -12,7 +12,7 @@ const Musician kMusicians[] = {
     // Melodies
     {.name = "lead", .volume = 0.24, .width = 0.35, .detune = 9, .wide = 0.3, .attack = 0.008, .decay = 0.4,
      .stays = 0.75, .release = 0.12, .bright = 14, .dark = 8, .closes = 0.3, .vibrato = 16, .room = 0.22, .echo = 0.22},
-    {.name = "brass", .volume = 0.25, .detune = 10, .wide = 0.4, .attack = 0.03, .decay = 0.5, .stays = 0.8,
+    {.name = "brass", .volume = 0.34, .detune = 10, .wide = 0.4, .attack = 0.03, .decay = 0.5, .stays = 0.8,
      .release = 0.12, .bright = 12, .dark = 6, .closes = 0.5, .vibrato = 10, .room = 0.25, .echo = 0.12},
     {.name = "flute", .volume = 0.3, .ratio = 1, .bend = 0.9, .detune = 5, .wide = 0.3, .attack = 0.04, .decay = 0.3,
      .stays = 0.85, .release = 0.15, .vibrato = 20, .room = 0.35, .echo = 0.25},
