@@ -896,10 +896,21 @@ crash   x
 kick    x
 )";
 
-// After the last loop, and wherever the worst is over.
+// A large enemy has fallen, or all are home: first what is won, then quiet. Before the next stage there are only two
+// seconds for it, so its last chord comes early and rings.
 constexpr char kHome[] = R"(
 tempo 92
-form |: landing evening
+form won |: landing evening
+
+section won
+chords  Bb C D - - - - -      | D
+brass   D5 E5 A5 - - F#5 - -  | - - - - . . . .
+second  Bb4 C5 D5 - - A4 - -  | - - - - . . . .
+bass    Bb2 C3 D3 - - - D2 -  | - - - - . . . .
+strings xxx- ----             | -
+glass   .... 0.1. 2.3. 4.5.   | 6.5. 4.3. 2.1. 0...
+kick    x.x. x... .... ....   | .
+crash   .x..                  | .
 
 section landing
 chords  D                    | A                  | Bm                    | F#m

@@ -83,6 +83,7 @@ harder:
 fight:
     wait 60
     wait_large
+    music 5
     scroll_speed 100 60
     end
 

@@ -37,11 +37,13 @@ constexpr char kScript[] = R"(
     wait 20
     delete 5
 
+    // The large enemy stops the stage. When it moves on, that one has gone.
 thunder:
-    loop 12
-        wait 300
-        sound 6
-    end_loop
+    wait 300
+    sound 6
+    if_stage thunder 0 < 4400
+    wait_scroll 4405
+    music 5
     end
 )";
 

@@ -36,6 +36,13 @@ last_part:
     wait_scroll 4100  // the large enemy has its pictures where the blocks have theirs
     sheet 4 "2#sprites9.bmp"
     sheet 5 "2#sprites10.bmp"
+    wait_scroll 4300
+fight:
+    yield
+    if_event 0 fight  // it lives
+    fade_music 120
+    wait_scroll 4335  // it has gone, and the stage moves on
+    music 5
     end
 )";
 

@@ -42,9 +42,9 @@ after_launchers:
     wait_scroll 3200
     create 8 240
 after_blocks:
-    wait_scroll 3900
+    wait_scroll 3770
     create 3
-    wait_scroll 4100
+    wait_scroll 3970
     sheet 4 "2#sprites11.bmp"
     end
 
@@ -117,8 +117,8 @@ const std::vector<Placement> kWay = {
     with_item({kSineHomer, 4200, 160}),
     with_item({kSineHomer, 4260, 320}),
     {kTwoWaves, 4460, 240, 80},
-    {kMusic, 4860, 240, 10},
-    {kAssembly, 4880, 240},
+    {kMusic, 4730, 240, 10},
+    {kAssembly, 4750, 240},
 };
 
 constexpr Paint kPlate = {rgb(0x302838), rgb(0x8C7060), rgb(0xF0D8B0), 2};
