@@ -848,7 +848,8 @@ flute   . . A5 - G5 - D5 -   | - - - - A4 D5 - .
 glass   .... 4.3. 2.1. 0...  | .... .... .0.1 2...
 )";
 
-// What is told before the title, and in two parts before a journey. The pictures last as long as this.
+// What is told before the title and between two loops, and in two parts before a journey. The pictures last as long as
+// this.
 constexpr char kOpening[] = R"(
 tempo 130
 form light

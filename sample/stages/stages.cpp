@@ -13,12 +13,12 @@ constexpr u32 kFixedTypes[] = {kTurret, kTurretAbove, kStrongTurret, kStrongTurr
 
 // Between two loops, and when the journey is over.
 constexpr char kNextLoop[] = R"(
-    music 13
+    music 6
     text 0 3 "ONCE MORE" 1
     move 0 176 220 0
     colour 0 255 255 255 0 0
     colour 0 255 255 255 255 30
-    wait 90
+    wait 190
     colour 0 255 255 255 0 30
     wait 30
     end
@@ -30,7 +30,7 @@ constexpr char kHome[] = R"(
     move 0 160 220 0
     colour 0 255 255 255 0 0
     colour 0 255 255 255 255 60
-    wait 240
+    wait 300
     end
 )";
 
