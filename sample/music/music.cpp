@@ -15,6 +15,9 @@
 // A line that is shorter than its section begins again.
 //
 // All keys have D, G and A in common: the signals in sounds.cpp keep to them.
+//
+// OPTIONS, HEAR MUSIC in the title's menu plays each piece, by its number in executable/sound.txt: 15 and 16 once
+// they were heard in a flight.
 
 namespace {
 
