@@ -71,6 +71,8 @@ void memory_reserve() {
 
 void catch_full_stack() {
     constexpr std::size_t kSize = 1 << 20;
+    stack_t known;
+    if (sigaltstack(nullptr, &known) != 0 || !(known.ss_flags & SS_DISABLE)) return;  // a sanitizer has its own
     thread_local std::unique_ptr<char[]> memory(new char[kSize]);
     const stack_t stack{memory.get(), 0, kSize};
     sigaltstack(&stack, nullptr);

@@ -31,15 +31,18 @@ TEST(Call, AWrongTableIsNamedWithItsCaller) {
         "unmapped guest address 12340008\n.*slot 8 of the table at 12340000\n.*in LockedList::clear.. .lists.cpp");
 }
 
-static u32 call_on(volatile bool& goes_on) { return goes_on ? call_on(goes_on) + 1 : 0; }
+static int call_on(const volatile int* callers) {
+    volatile int own = *callers;
+    return own ? call_on(&own) + own : 0;
+}
 
 // After such calls the callers may not be found, but a save that is being written is finished.
 TEST(Call, AWrongHostAddressAndAFullStackEndTheProgramInOrder) {
     volatile std::uintptr_t nowhere = 0x1234;
-    volatile bool always = true;
+    volatile int for_ever = 1;
     at_exit_run([] { std::fputs("in order", stderr); });
     EXPECT_EXIT(reinterpret_cast<void (*)()>(nowhere)(), testing::ExitedWithCode(kAbort), "address 0x1234\n.*in order");
-    EXPECT_EXIT(call_on(always), testing::ExitedWithCode(kAbort), "Segmentation fault.*\n.*in order");
+    EXPECT_EXIT(call_on(&for_ever), testing::ExitedWithCode(kAbort), "Segmentation fault.*\n.*in order");
 }
 
 TEST(Call, AnAddressIsInsideAFunctionUntilThatReturns) {
