@@ -44,14 +44,14 @@ u32 limit_of(SoundArchive* archive, u32 player) {
 }
 
 // In a full player the sound with the lowest priority ends, the oldest among equals. False: the wanted one's is lower
-// still, so it isn't started.
+// still, so it isn't started. A score whose last notes merely ring takes no place, but its handle reaches them.
 bool make_room(SoundArchivePlayer* player, const ArchiveSound& wanted) {
     u32 limit = limit_of(player->archive, wanted.player), playing = 0;
     if (limit == 0) return true;
     auto rank = [](const Sound* sound) { return std::pair(sound->priority, u32(sound->start)); };
     Sound* lowest = nullptr;
     for (Sound* sound = player->sounds; sound != player->sounds + kVoices; ++sound) {
-        if (sound->player != wanted.player || !voice_active(sound->voice)) continue;
+        if (sound->player != wanted.player || !voice_plays(sound->voice)) continue;
         ++playing;
         if (!lowest || rank(sound) < rank(lowest)) lowest = sound;
     }

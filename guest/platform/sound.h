@@ -67,7 +67,7 @@ bool snd_archive_lookup_b(SoundArchive* archive, u32 group, u32 index, SoundItem
 // A started sound. It stays valid after its end, until another one takes its place.
 struct Sound;
 
-// Holds the sound that was started through it. The word becomes 0 when the sound ends, is stopped, or gives way to
+// Holds the sound that was started through it. The word becomes 0 when the sound has faded, is stopped, or gives way to
 // another one.
 struct SoundHandle {
     Ptr<Sound> sound;

@@ -20,12 +20,14 @@ constexpr VolumeChange kNoChange{-1, 0};
 static_assert(std::atomic<VolumeChange>::is_always_lock_free);
 
 struct Voice {
-    std::atomic<bool> active;  // set by the game's side when all else is in place, cleared by the mixer
+    enum State : u8 { kFree, kPlays, kRings };  // the last one: its score has ended, but not its last notes
+
+    std::atomic<State> state;  // kPlays is set by the game's side when all else is in place, the others by the mixer
 
     std::atomic<VolumeChange> change;  // the game's wishes
     std::atomic<bool> paused, stopped;
 
-    bool is_score;  // from here on the mixer's while active
+    bool is_score;  // from here on the mixer's unless the voice is free
     std::unique_ptr<ScorePlayer> player;
     Resampler wave;
     Level level;  // of the wave, and how loud that makes it
@@ -102,13 +104,13 @@ s16 to_sample(f32 sum) {
 template<class F> u32 start_voice(F prepare) {
     for (u32 i = 0; i < kVoices; ++i) {
         Voice& voice = voices[i];
-        if (voice.active.load(std::memory_order_acquire)) continue;
+        if (voice.state.load(std::memory_order_acquire) != Voice::kFree) continue;
         voice.change = kNoChange;
         voice.paused = voice.stopped = false;
         prepare(voice);
         voice.heard = false;
         voice.presence.set(1);
-        voice.active.store(true, std::memory_order_release);
+        voice.state.store(Voice::kPlays, std::memory_order_release);
         return i;
     }
     return kNoVoice;
@@ -136,7 +138,8 @@ u32 voice_start(const Score& score) {
 void voice_set_volume(u32 voice, f32 volume, u32 frames) { voices[voice].change = VolumeChange{volume, frames}; }
 void voice_pause(u32 voice, bool pause) { voices[voice].paused = pause; }
 void voice_stop(u32 voice) { voices[voice].stopped = true; }
-bool voice_active(u32 voice) { return voices[voice].active.load(std::memory_order_acquire); }
+bool voice_plays(u32 voice) { return voices[voice].state == Voice::kPlays; }
+bool voice_active(u32 voice) { return voices[voice].state.load(std::memory_order_acquire) != Voice::kFree; }
 
 void mix_set_mono(bool on) { mono = on; }
 
@@ -146,9 +149,13 @@ void mix(s16* output, u32 frames) {
         u32 count = std::min(frames, kBlock);
         u32 notes = 0;
         for (Voice& voice : voices) {
-            if (!voice.active.load(std::memory_order_acquire)) continue;
-            if (!add(voice, sum, count)) voice.active.store(false, std::memory_order_release);
-            else if (voice.is_score) notes += voice.player->sounding();
+            if (voice.state.load(std::memory_order_acquire) == Voice::kFree) continue;
+            if (!add(voice, sum, count)) {
+                voice.state.store(Voice::kFree, std::memory_order_release);
+            } else if (voice.is_score) {
+                notes += voice.player->sounding();
+                if (!voice.player->plays()) voice.state = Voice::kRings;
+            }
         }
         score_commons.notes = notes;
         if (mono)

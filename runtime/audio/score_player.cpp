@@ -34,7 +34,7 @@ std::string ScorePlayer::find_fault(const Score& score) {
     ScoreCommons commons;
     auto player = std::make_unique<ScorePlayer>();
     player->start(score, commons);
-    for (u32 i = 0; i < kSteps && !player->fault && std::ranges::any_of(player->tracks, &Track::plays); ++i) {
+    for (u32 i = 0; i < kSteps && !player->fault && player->plays(); ++i) {
         player->run_ticks();
         for (Note& note : player->notes) note.sounds = false;
     }
@@ -78,11 +78,13 @@ void ScorePlayer::release() {
     for (Note& note : notes) note.release();
 }
 
+bool ScorePlayer::plays() const { return std::ranges::any_of(tracks, &Track::plays); }
+
 u32 ScorePlayer::sounding() const { return u32(std::ranges::count(notes, true, &Note::sounds)); }
 
 bool ScorePlayer::advance() {
     run_ticks();
-    bool goes_on = std::ranges::any_of(tracks, &Track::plays);
+    bool goes_on = plays();
     f32 whole = f32(std::min(volume, kFull)) / kFull;
     for (Note& note : notes) {
         if (note.sounds) note.advance(tracks[note.track], whole * whole * score.volume);

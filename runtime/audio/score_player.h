@@ -12,6 +12,7 @@ public:
     void start(const Score& score, ScoreCommons& commons);
     bool add(f32* sum, const f32* gains, u32 frames);  // false: all tracks have ended and the last note is silent
     void release();                                    // ends the tracks and lets their notes fade
+    bool plays() const;                                // false: all tracks have ended, though notes may still fade
     u32 sounding() const;                              // notes
 
     // Reads a score's beginning without a sound -> what is wrong there, or an empty text.

@@ -20,7 +20,7 @@ constexpr u32 kFrame = kSampleRate / 60;
 constexpr Global<be_u32> sound_of_music_5{0x80230578 + 5 * sizeof(be_u32)};
 
 // Level tones tell by their sum what plays: three pieces of music loop, two effects last for half a second, and so does
-// one that is kept as notes.
+// one that is kept as notes. Another one's note is short, but hardly fades.
 struct SoundFiles {
     static constexpr u32 kSounds = 128, kMusic = 3, kFrames = kSampleRate / 2;
     static constexpr s16 kNotes = 400;
@@ -42,7 +42,9 @@ struct SoundFiles {
         for (u32 i : {3, 4}) effects.push_back({{{level(i)}, effects_format}, 127, 0});  // on the left
         sounds[103] = {ArchiveSound::kSequence, kMusic + 1, 0, 127, 1};
         InstrumentParts organ{{{{{std::vector<s16>(100, kNotes)}, Wave::kBits16, kSampleRate, 0}, 127, 0}}};
-        ScoreFile scores = make_scores({ScoreWriter().note(60, 24).note(60, 24)}, {organ});
+        sounds[104] = {ArchiveSound::kSequence, kMusic + 1, 1, 127, 1};
+        ScoreFile scores = make_scores(
+            {ScoreWriter().note(60, 24).note(60, 24), ScoreWriter().set(Command::kRelease, 0).note(60, 3)}, {organ});
         archive = make_sound_archive(sounds, {"music 0", "music 1", "music 2"}, make_waves(effects), {0, 2}, scores);
     }
 
@@ -248,6 +250,37 @@ TEST_F(GameSound, WhatIsKeptAsNotesIsOneSound) {
     EXPECT_EQ(heard(), kNotes + kMusic1);
     sound->stop_sound(103);
     EXPECT_EQ(heard(), kMusic1);
+}
+
+// Otherwise a full player would refuse sounds for as long as an important one's notes ring.
+TEST_F(GameSound, NotesThatRingTakeNoPlaceButObey) {
+    constexpr s16 kNotes = SoundFiles::kNotes;
+    SoundFiles files;
+    files.player(1).limit = 1;
+    files.sound(104).priority = 127;
+    load(files);
+    const SoundHandle* handles = sound->manager->effect_handles;
+    for (int round = 0; round < 2; ++round) {  // the second time in a voice that has rung before
+        sound->play_sound(104);
+        sound->play_sound(100);
+        EXPECT_FALSE(handles[100].sound);  // before anything was mixed
+        EXPECT_EQ(heard(), kNotes);
+        next_frame();
+        sound->play_sound(100);
+        EXPECT_FALSE(handles[100].sound);
+        EXPECT_NEAR(heard(10), kNotes, 3);
+        next_frame();
+        for (u32 number : {100, 101}) sound->play_sound(number);  // the second one takes the first one's place
+        EXPECT_NEAR(heard(), kNotes + kMusic1, 3);
+        sound->set_effects_volume(0.5f);
+        EXPECT_NEAR(heard(), (kNotes + kMusic1) / 2, 3);
+        sound->set_effects_volume(1);
+        sound->stop_sound(104);
+        EXPECT_EQ(heard(20), kMusic1);
+        sound->stop_sound(101);
+        EXPECT_EQ(heard(), 0);
+        next_frame();
+    }
 }
 
 TEST_F(GameSound, VolumesActWithoutTheUpdate) {
