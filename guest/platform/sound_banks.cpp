@@ -17,8 +17,17 @@ struct Part {
     SoundReference entry;
 };
 
+bool is_nothing(const SoundReference& entry) {
+    return entry.kind != SoundReference::kOffset || entry.type == 0 || entry.type == kBankNothing;
+}
+
+Unreadable unknown(const SoundReference& entry) {
+    return {"its bank has an entry of type " + std::to_string(entry.type)};
+}
+
 std::vector<Part> parts(const SoundBlock& data, const SoundReference& entry) {
-    if (entry.kind != SoundReference::kOffset) return {};
+    if (is_nothing(entry)) return {};
+    if (entry.type > kBankNothing) throw unknown(entry);
     std::vector<Part> result;
     if (entry.type == kBankNote) return {{0, 127, entry}};
     if (entry.type == kBankRanges) {
@@ -85,8 +94,9 @@ InstrumentBank read_bank(SoundBytes file, SoundBytes wave_data, BankRoom& room) 
     };
     auto read_notes = [&](Instrument& instrument, const Part& keys) {
         for (const Part& velocities : parts(data, keys.entry)) {
-            if (velocities.entry.type != kBankNote) continue;
+            if (is_nothing(velocities.entry)) continue;
             read([&] {
+                if (velocities.entry.type != kBankNote) throw unknown(velocities.entry);
                 auto& note = data.follow<WaveNote>(velocities.entry);
                 Region region = read_region(file, wave_data, note);
                 region.keys = {keys.lowest, keys.highest};
@@ -102,6 +112,7 @@ InstrumentBank read_bank(SoundBytes file, SoundBytes wave_data, BankRoom& room) 
             for (const Part& keys : parts(data, table.entries[i])) read([&] { read_notes(instrument, keys); });
         });
     }
+    if (room.notes == 0 && result.fault.empty()) result.fault = "its bank has too many notes";
     return result;
 }
 

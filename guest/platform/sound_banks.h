@@ -6,7 +6,7 @@
 // The files of sounds that are kept as notes: scores, and banks of the instruments that play them.
 
 // What a reference of a bank leads to: a note, or others to choose from, by key first and then by velocity.
-enum BankEntry : u8 { kBankNote = 1, kBankRanges, kBankList };
+enum BankEntry : u8 { kBankNote = 1, kBankRanges, kBankList, kBankNothing };
 
 struct InstrumentBank {
     std::shared_ptr<const Bank> bank;

@@ -101,7 +101,7 @@ private:
                            std::string& fault) {
         const InstrumentBank& bank = load_bank(details.bank);
         Score score{read_commands(file.data), details.start, bank.bank, volume(sound)};
-        if (unchecked_scores) --unchecked_scores, fault = ScorePlayer::find_fault(score);
+        if (unchecked_scores) --unchecked_scores, fault = ScorePlayer::find_fault(score, bank.fault.empty());
         if (!fault.empty() && !bank.fault.empty()) fault += " (" + bank.fault + ")";
         return score;
     }

@@ -17,6 +17,7 @@ public:
     void slide(f32 semitones, u32 steps);                // begins so far away and comes home in that time
     void release() { level.release(); }
     bool is_released() const { return level.is_released(); }
+    bool has_volume() const { return sounds && volume > 0; }
     bool is_endless() const { return ticks == 0 && sound.wave().loops(); }
     f32 loudness() const;
 

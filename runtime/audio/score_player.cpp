@@ -29,15 +29,20 @@ const Region* find_region(const Bank& bank, u32 instrument, u8 key, u8 velocity)
 
 }  // namespace
 
-std::string ScorePlayer::find_fault(const Score& score) {
+std::string ScorePlayer::find_fault(const Score& score, bool bank_is_whole) {
     constexpr u32 kSteps = 30 * kStepsPerSecond;
     ScoreCommons commons;
     auto player = std::make_unique<ScorePlayer>();
     player->start(score, commons);
+    bool is_heard = false;
     for (u32 i = 0; i < kSteps && !player->fault && player->plays(); ++i) {
         player->run_ticks();
+        is_heard = is_heard || std::ranges::any_of(player->notes, &Note::has_volume);
         for (Note& note : player->notes) note.sounds = false;
     }
+    if (player->lacking >= 0 && !(is_heard && bank_is_whole))
+        player->report("its instrument %d has no such note", player->lacking);
+    if (!is_heard) player->report("it has no note with a volume");
     if (!player->fault) return "";
     char text[100];
     std::snprintf(text, sizeof text, player->fault, player->fault_number);
@@ -58,6 +63,7 @@ void ScorePlayer::start(const Score& wanted, ScoreCommons& shared) {
     patience = kMostCommands;
     frames_left = 0;
     fault = nullptr;
+    lacking = -1;
 }
 
 bool ScorePlayer::add(f32* sum, const f32* gains, u32 frames) {
@@ -194,7 +200,7 @@ void ScorePlayer::play(Track& track, s32 written_key, u8 velocity, u32 length) {
 Note* ScorePlayer::new_note(const Track& track, u8 key, u8 velocity) {
     const Region* region = find_region(*score.bank, track.instrument, key, velocity);
     if (!region) {
-        report("its instrument %d has no such note", s32(track.instrument));
+        if (lacking < 0) lacking = s32(track.instrument);
         return nullptr;
     }
     const f32 free = commons->notes < kCrowd ? -1 : std::numeric_limits<f32>::max();

@@ -15,8 +15,9 @@ public:
     bool plays() const;                                // false: all tracks have ended, though notes may still fade
     u32 sounding() const;                              // notes
 
-    // Reads a score's beginning without a sound -> what is wrong there, or an empty text.
-    static std::string find_fault(const Score& score);
+    // Reads a score's beginning without a sound -> what is wrong there, or an empty text. Songs strike drums that their
+    // kit never had: a missing note is a fault if others were left out of the bank, too, or if there is no other.
+    static std::string find_fault(const Score& score, bool bank_is_whole = true);
 
 private:
     static constexpr u32 kTracks = 16, kNotes = 24;
@@ -48,4 +49,5 @@ private:
     u32 frames_left;    // until the next step
     const char* fault;  // the first one; null: none
     s32 fault_number;
+    s32 lacking;  // the first instrument that lacked a note; -1: none
 };

@@ -233,6 +233,7 @@ TEST(Scores, WhatIsWrongEndsATrackAndHasAName) {
     struct {
         ScoreWriter score;
         const char* fault;
+        bool bank_is_whole = true;
     } cases[] = {
         {ScoreWriter().add({C::kJump, 0, 0, 0}), "reads on without waiting"},
         {ScoreWriter().set(C::kNotesWait, 0).loop(0, ScoreWriter().note(60, 0)), "reads on without waiting"},
@@ -245,11 +246,15 @@ TEST(Scores, WhatIsWrongEndsATrackAndHasAName) {
         {ScoreWriter().add({0x9F}).note(60, 10), "unknown command 0x9F"},
         {ScoreWriter().instrument(kNumbers).note(60, 10), "instrument 5 has no such note"},
         {ScoreWriter().instrument(kDrums).note(35, 10), "instrument 3 has no such note"},
+        {ScoreWriter().instrument(kDrums).note(35, 10).note(36, 10), ""},
+        {ScoreWriter().instrument(kDrums).note(35, 10).note(36, 10), "instrument 3 has no such note", false},
+        {ScoreWriter().note(60, 10, 0), "no note with a volume"},
+        {ScoreWriter().wait(10), "no note with a volume"},
     };
     for (auto& c : cases) {
         ScoreFile file = make_scores({c.score}, instruments());
         Score score = read(file);
-        std::string fault = ScorePlayer::find_fault(score);
+        std::string fault = ScorePlayer::find_fault(score, c.bank_is_whole);
         EXPECT_NE(fault.find(c.fault), fault.npos) << fault;
         EXPECT_EQ(fault.empty(), !*c.fault) << fault;
         u32 voice = voice_start(score);
@@ -258,6 +263,9 @@ TEST(Scores, WhatIsWrongEndsATrackAndHasAName) {
         mix(heard.data(), kSampleRate);
         EXPECT_FALSE(voice_active(voice)) << c.fault;
     }
+    BankRoom room{2};
+    WaveFile bank = make_bank(instruments());
+    EXPECT_EQ(read_bank(bank.sounds, bank.samples, room).fault, "its bank has too many notes");
 }
 
 TEST(Scores, ATrackThatNeverWaitsLeavesTheOthersAlone) {
