@@ -11,13 +11,22 @@ namespace {
 
 constexpr u32 kMostSounds = 1 << 16;
 
+u32 magic_of(const ArchivedFile& file) { return SoundBlock{file.data}.at<be_u32>(0); }
+bool is_silent(const Wave& wave) { return wave.volume.left == 0 && wave.volume.right == 0; }
+
 class Loader {
 public:
     explicit Loader(SoundArchive* archive) : archive(archive), files(archive) {
         SoundBlock info = info_of(archive);
         auto& sounds = info.table(info.at<ArchiveInfo>(0).sounds);
-        for (u32 i = 0; i < sounds.count && !has_volumes; ++i)
-            is_readable([&] { has_volumes = info.follow<ArchiveSound>(sounds.entries[i]).volume > 0; });
+        u32 count = std::min<u32>(sounds.count, kMostSounds);
+        for (u32 i = 0; i < count && !(has_volumes && notes_have_volumes); ++i)
+            is_readable([&] {
+                auto& sound = info.follow<ArchiveSound>(sounds.entries[i]);
+                has_volumes |= sound.volume > 0;
+                const ArchivedFile& file = files.find(sound.file);
+                if (magic_of(file) == kWaveSounds) notes_have_volumes |= !is_silent(read_effect(file, sound));
+            });
     }
 
     // The fault is what keeps a sound from being heard whole.
@@ -26,27 +35,19 @@ public:
         auto& sound = info.entry<ArchiveSound>(info.at<ArchiveInfo>(0).sounds, number);
         if (sound.kind < ArchiveSound::kSequence || sound.kind > ArchiveSound::kWave)
             throw Unreadable{"it is of kind " + std::to_string(sound.kind)};
+        if (has_volumes && sound.volume == 0) throw Unreadable{"its volume is 0"};
         const ArchivedFile& file = files.find(sound.file);
-        switch (SoundBlock{file.data}.at<be_u32>(0)) {  // which tells more than the kind
+        switch (magic_of(file)) {  // which tells more than the kind
         case sound_magic("RSEQ"):
             return read_score(file, info.follow<ArchiveScoreDetails>(sound.details), sound, fault);
-        case sound_magic("RWSD"): {
-            u32 index = info.follow<ArchiveWaveDetails>(sound.details).index;
-            Wave wave = read_wave_sound(file.data, file.waves, index);
-            if (wave.volume.left > 0 || wave.volume.right > 0) notes_have_volumes = true;
-            else silent_effects.push_back(number);
+        case kWaveSounds: {
+            constexpr f32 kMiddle = 64;
+            Wave wave = read_effect(file, sound);
+            if (is_silent(wave) && notes_have_volumes) throw Unreadable{"its note's volume is 0"};
+            if (is_silent(wave)) wave.volume = wave.sides(kMiddle);
             return finish(wave, sound, fault);
         }
         default: return finish(read_stream(file.data), sound, fault);
-        }
-    }
-
-    void set_missing_volumes(std::vector<SoundSource>& sources) const {
-        constexpr f32 kMiddle = 64;
-        if (notes_have_volumes) return;
-        for (u32 number : silent_effects) {
-            Wave& wave = std::get<Wave>(sources[number]);
-            wave.volume = wave.sides(kMiddle);
         }
     }
 
@@ -89,6 +90,13 @@ public:
     }
 
 private:
+    static constexpr u32 kWaveSounds = sound_magic("RWSD");
+
+    Wave read_effect(const ArchivedFile& file, const ArchiveSound& sound) const {
+        u32 index = info_of(archive).follow<ArchiveWaveDetails>(sound.details).index;
+        return read_wave_sound(file.data, file.waves, index);
+    }
+
     f32 volume(const ArchiveSound& sound) const { return has_volumes ? volume_of(sound.volume) : 1; }
 
     SoundSource finish(Wave wave, const ArchiveSound& sound, std::string& fault) const {
@@ -117,7 +125,6 @@ private:
     SoundArchive* archive;
     ArchivedFiles files;
     bool has_volumes = false, notes_have_volumes = false;  // if all are 0, they were never set
-    std::vector<u32> silent_effects;
     std::map<u32, InstrumentBank> banks;
     BankRoom room;
     u32 unchecked_scores = 128;  // more would delay the start, and the game plays fewer
@@ -147,7 +154,6 @@ std::vector<SoundSource> load_sounds(SoundArchive* archive) {
         if (!is_shown) log_line("[audio] its records: %s", loader.records(i).c_str());
         is_shown = true;
     }
-    loader.set_missing_volumes(sources);
     log_line("[audio] %u of %u sounds can be heard. Their archive begins%s", heard, count,
              first_bytes(image_of(archive)).c_str());
     return sources;

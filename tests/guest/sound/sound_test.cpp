@@ -70,6 +70,10 @@ struct SoundFiles {
         SoundBlock data = sound_block(sound_block(archive, sound_magic("FILE")).bytes, sound_magic("DATA"));
         return open(data.entry<WaveNote>(data.entry<WaveSound>({SoundReference::kOffset}, i).notes, 0));
     }
+    SoundReference& instrument() {
+        SoundBytes bank = SoundBytes(archive).subspan(files_start() + item(2).data_offset);
+        return open(sound_block(bank, sound_magic("DATA")).table({SoundReference::kOffset}).entries[0]);
+    }
     u32 files_start() const { return u32(sound_block(archive, sound_magic("FILE")).bytes.data() - archive.data()); }
 
     // Further records take the place of sounds that nobody plays.
@@ -382,6 +386,10 @@ TEST_F(GameSound, WhatDoesntFitCostsOneSoundAndALineInTheLog) {
         {"data outside", [](SoundFiles& f) { f.group().data_offset = 0xFFFFFF00; }, kMusic0, "its records: sound 0"},
         {"samples outside", [](SoundFiles& f) { f.group().wave_offset = 0xFFFFFF00; }, kMusic0, "sound 40 won't"},
         {"kept elsewhere", [](SoundFiles& f) { f.group().path = f.file(0).path; }, kMusic0, "sound 40 won't"},
+        {"no volume", [](SoundFiles& f) { f.sound(40).volume = 0; }, kMusic0,
+         "sound 40 won't be heard: its volume is 0"},
+        {"a note's volume", [](SoundFiles& f) { f.note(0).volume = 0; }, kMusic0,
+         "sound 40 won't be heard: its note's volume is 0"},
         {"a wave too long", [](SoundFiles& f) { f.wave().format.end = 0xFFFFFFFF; }, kMusic0, "sound 40 won't"},
         {"a wave's channels", [](SoundFiles& f) { f.wave().format.channels = 9; }, kMusic0, "sound 40 won't"},
         {"no music file", [](SoundFiles& f) { f.music[0].clear(); }, kEffect40, "sound 0 won't be heard"},
@@ -403,6 +411,8 @@ TEST_F(GameSound, WhatDoesntFitCostsOneSoundAndALineInTheLog) {
          "sound 103 won't be heard: the archive doesn't hold its file 5"},
         {"a bank's notes", [](SoundFiles& f) { f.item(2).wave_offset = f.group().wave_size; }, kMusic0 + kEffect40,
          "sound 103 won't be heard whole: its instrument 0 has no such note (its samples are cut off)"},
+        {"a bank's entry", [](SoundFiles& f) { f.instrument().type = 9; }, kMusic0 + kEffect40,
+         "its instrument 0 has no such note (its bank has an entry of type 9)"},
         {"cut off", [](SoundFiles& f) { f.archive.resize(f.archive.size() / 4); }, kMusic0, "sound 40 won't"},
     };
     for (auto& c : cases) {
@@ -494,8 +504,12 @@ TEST_F(GameSound, ArchivesThatDifferAreHeardAsWell) {
          [](SoundFiles& f) {
              for (u32 i = 0; i < SoundFiles::kSounds; ++i) f.sound(i).volume = 0;
          }},
-        {"no volumes of notes, in the middle", [](SoundFiles& f) { f.note(0).volume = f.note(1).volume = 0; },
-         Wave::kBits16, std::sqrt(0.5)},
+        {"no volumes of notes, in the middle",
+         [](SoundFiles& f) {
+             f.note(0).volume = f.note(1).volume = 0;
+             f.sound(40).volume = f.sound(72).volume = 64;
+         },
+         Wave::kBits16, std::sqrt(0.5) * 64 / 127},
         {"a loop without an end", [](SoundFiles& f) { f.stream().format.end = 0; }},
         {"music of many tracks",
          [](SoundFiles& f) {
