@@ -66,13 +66,11 @@ Wave read_wave(const SoundBlock& info, u64 offset, SoundBytes samples, u64 start
             return place + size <= end;
         });
     };
-    // The end names the last sample. Where there is none, it can only be the place behind it.
-    u32 end = frames(format.end);
-    if ((!adpcm || format.end % 16 >= 2) && reach(end + 1)) ++end;
-    // It may have been rounded up.
-    u64 last_place = *std::max_element(places, places + wave.channel_count);
-    for (u32 i = 0; i < Wave::kAdpcmFrame && last_place + Wave::frames_size(wave.format, end) > samples.size(); ++i)
-        end -= end > 0;
+    // The end names the last sample, the place behind it or one that was rounded up: the last that the samples reach.
+    u32 end = frames(format.end) + (!adpcm || format.end % 16 >= 2);
+    u32 excess = 0, most = std::min(end, Wave::kAdpcmFrame + 1);
+    while (excess < most && !reach(end - excess)) ++excess;
+    if (excess < most) end -= excess;
     set_length(wave, end, format.loops, frames(format.loop_start));
     wave.block_frames = wave.frames;
     u64 size = Wave::frames_size(wave.format, wave.frames);

@@ -113,17 +113,19 @@ TEST(SoundFiles, VolumesAndPansAreFollowed) {
     }
 }
 
-// Files may name the last sample, the place behind it, or a rounded one; a wave whose data end there tells.
+// Files may name the last sample, the place behind it, or a rounded one. Where the data end there, or the next channel
+// begins, that tells.
 TEST(SoundFiles, AnEndBehindTheLastSampleIsFollowedToo) {
-    Tones tones{Wave::kBits16, 1, 24000, true};
-    for (u32 behind : {1, 4}) {
-        WaveFile file = make_waves({{tones.record()}});
-        SoundBlock waves = sound_block(file.sounds, sound_magic("WAVE"));
-        auto& end = const_cast<be_u32&>(waves.at<WaveInfo>(waves.at<be_u32>(4)).format.end);
-        file.samples.resize(2 * (end + 1));
-        end = end + behind;
-        expect_tones(read_wave_sound(file.sounds, file.samples, 0), tones);
-    }
+    for (u32 channels : {1, 2})
+        for (u32 behind : {1, 4}) {
+            Tones tones{Wave::kBits16, channels, 22400, true};  // at this rate no padding lies between the channels
+            WaveFile file = make_waves({{tones.record()}, kOther});
+            SoundBlock waves = sound_block(file.sounds, sound_magic("WAVE"));
+            auto& end = const_cast<be_u32&>(waves.at<WaveInfo>(waves.at<be_u32>(4)).format.end);
+            if (channels == 1) file.samples.resize(2 * (end + 1));
+            end = end + behind;
+            expect_tones(read_wave_sound(file.sounds, file.samples, 0), tones);
+        }
 }
 
 TEST(SoundFiles, AWavesKeyChangesItsPitch) {
