@@ -7,6 +7,9 @@
 
 // The files in which the console's games keep their sound: an archive that lists all sounds, streams for music, and
 // waves for effects. All are outside input: whatever doesn't fit is thrown as Unreadable, and costs one sound.
+//
+// The game's own archive wasn't at hand when this was written. So every form that the bytes can tell apart is read, as
+// in sound_banks.h and sound_places.h. Who has a copy can see which one it is, and take out the others.
 
 struct Unreadable {
     std::string what;  // for the log, after "sound 40 won't be heard: "

@@ -6,9 +6,10 @@
 namespace {
 
 constexpr f32 kSilence = -90.4f, kAlmostFull = -0.003f;
-constexpr f32 kMilliseconds = 1000.0f * Level::kStep / kSampleRate;
+constexpr f32 kMilliseconds = 1000.0f * Level::kStep / kSampleRate;  // in a step
 constexpr u8 kHighest = 127;
 
+// What an attack leaves of the decibels in a step. Its numbers stand for 256ths that are left in 5 ms.
 f32 attack_factor(u8 attack) {
     constexpr u8 kFirstFast = 109;
     constexpr u8 kFast[] = {143, 137, 132, 127, 123, 116, 109, 100, 92, 84, 73, 63, 51, 38, 26, 14, 5, 1, 0};
@@ -16,6 +17,7 @@ f32 attack_factor(u8 attack) {
     return std::pow(f32(part) / 256, kMilliseconds / 5);
 }
 
+// How many decibels the level falls in a step.
 f32 fall_of(u8 speed) {
     if (speed >= kHighest) return -kSilence;
     f32 tenths = speed == 126 ? 24 : speed < 50 ? f32(2 * speed + 1) / 640 : 12 / f32(126 - speed);

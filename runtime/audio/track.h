@@ -22,10 +22,16 @@ public:
     u32 instrument = 0;
     std::optional<u8> attack, decay, sustain, release, hold;  // instead of the instrument's
     Ramp volume{127, 127}, second_volume{127, 127}, pan{64, 64}, bend{0, 0};
-    s32 bend_range = 2, transposed = 0, velocity_scale = 127, note_pan = 64;
+    s32 bend_range = 2, transposed = 0;  // semitones; the bend is counted in 128ths of its range
+    s32 velocity_scale = 127, note_pan = 64;
     bool notes_wait = true, ties = false, slides = false, pedal = false;
-    s32 last_key = 60, slide_time = 0, sweep = 0;
-    s32 vibrato_depth = 0, vibrato_speed = 16, vibrato_range = 1, vibrato_delay = 0;
+    s32 last_key = 60;
+    s32 slide_time = 0;      // its square times 5 / 32 ms for each semitone; 0: the note's length
+    s32 sweep = 0;           // 64ths of a semitone
+    s32 vibrato_depth = 0;   // 128ths of its range
+    s32 vibrato_speed = 16;  // steps of 100 / 256 Hz
+    s32 vibrato_range = 1;   // semitones, 6 decibels or half the pan's width
+    s32 vibrato_delay = 0;   // steps of 5 ms
     u8 vibrato_target = kPitch;
 
     Track() = default;
