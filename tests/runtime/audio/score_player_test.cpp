@@ -312,6 +312,7 @@ TEST(Scores, AreSteeredWhileTheyAreMixed) {
         if (voice == kNoVoice) continue;
         voice_set_volume(voice, 0.5f, 100);
         voice_pause(voice, i % 3 == 0);
+        EXPECT_TRUE(voice_plays(voice));  // whatever became of the voice's last one
         if (i % 5) voice_stop(voice);
     }
     for (u32 i = 0; i < kVoices; ++i) voice_stop(i);
