@@ -14,7 +14,7 @@ void voice_set_volume(u32 voice, f32 volume, u32 frames);  // moves there in tha
 void voice_pause(u32 voice, bool pause);
 void voice_stop(u32 voice);
 bool voice_plays(u32 voice);   // until its wave or the last track of its score has ended
-bool voice_active(u32 voice);  // until its last notes have faded, too, or it has after a stop
+bool voice_active(u32 voice);  // until it has faded, its last notes included
 
 void mix_set_mono(bool mono);
 void mix(s16* output, u32 frames);  // by one thread only
