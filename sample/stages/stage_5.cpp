@@ -52,27 +52,72 @@ after_rings:
     wait_large
     scroll_speed 100 60
 
-    // The heart stops the stage. While its lights are after the helpers, and when it lies open, it isn't alone.
-    wait_scroll 4300
-    wide_text 5 3 "Its lights take your helpers." 0.0
+    // The heart stops the stage, and lies open 280 frames later at the earliest. Who has won lets go of the keys, so all
+    // that can hurt has to be gone by then: its guard fights before. Small ships come first, because in later loops they
+    // leave bullets, which take longest.
+    wait_scroll 4290
+    wide_text 5 3 "The heart has a last guard." 0.0
     move 5 9999 56 0
-    wait_scroll 4440
     loop 6
         create 7
-        wait 40
+        wait 20
     end_loop
+    wait_scroll 4410
+    create 8 240
+    create 11 4 2 100
+    loop 5
+        create 7
+        wait 30
+    end_loop
+    delete 5
+    loop 2
+        wait 100
+        create 8 240
+        wait 110
+    end_loop
+    scroll_speed 100 0
+    wait_scroll 4440
+    wide_text 5 3 "Its lights take your helpers." 0.0
+    move 5 9999 56 0
+    wait 170
     delete 5
     wide_text 5 3 "Then the heart lies open." 0.0
     move 5 9999 56 0
-    create 8 240
-    wait 120
+    wait 140
     delete 5
-    create 11 4 2 600
-    loop 12
-        wait 90
-        create 7
+
+    // The fortress breaks up around it. That hurts nobody.
+    loop 9
+        sound 7
+        model 6 6 30
+        play 6 80 1
+        thread 6 explosions
+        wait 105
+        model 7 6 30
+        play 7 80 1
+        thread 7 explosions
+        wait 135
     end_loop
     end
+
+explosions:
+    thread_move 90 70 0
+    thread_wait 29
+    thread_move 410 410 0
+    thread_wait 29
+    thread_move 600 80 0
+    thread_wait 29
+    thread_move 60 380 0
+    thread_wait 29
+    thread_move 350 60 0
+    thread_wait 29
+    thread_move 620 400 0
+    thread_wait 29
+    thread_move 210 100 0
+    thread_wait 29
+    thread_move 240 420 0
+    thread_wait 29
+    thread_end
 )";
 
 const std::vector<Placement> kWay = {

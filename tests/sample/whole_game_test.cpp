@@ -9,6 +9,7 @@
 #include "tests/support/pilot.h"
 #include "tests/support/temporary_folder.h"
 
+#include <optional>
 #include <random>
 
 namespace {
@@ -110,9 +111,10 @@ TEST_F(WholeGame, LeadsThroughAllStagesIntoTheNextLoop) {
     EXPECT_EQ(scene->stage->loop, 1u);
 }
 
-// Also for who starts at a restart point, and for who comes back there.
+// Also for who starts at a restart point, and for who comes back there. From the moment on that it can be won, nothing
+// hurts a ship whose keys are let go.
 TEST_P(LastFight, TakesPlace) {
-    Pilot pilot(scene);
+    std::optional<Pilot> pilot(scene);
     ASSERT_TRUE(reach_title());
     auto [difficulty, loop] = GetParam();
     save_data->difficulty = s32(difficulty);
@@ -122,13 +124,15 @@ TEST_P(LastFight, TakesPlace) {
     scene->stage->player_lost = 1;
     ASSERT_TRUE(play_until([&] { return !is_playing(); }, 10));
     EXPECT_TRUE(heart_arrives());
-    EXPECT_TRUE(heart_is_fought());
-    EXPECT_TRUE(play_until([&] { return scene->stage->stage != kStages; }, 1000));
+    ASSERT_TRUE(play_until([&] { return heart() && heart()->phase == StageScriptTarget::kOver; }, 5000));
+    pilot.reset();
+    EXPECT_TRUE(play_until([&] { return scene->stage->player_lost || scene->stage->stage != kStages; }, 3000));
+    EXPECT_FALSE(scene->stage->player_lost);
 }
 INSTANTIATE_TEST_SUITE_P(DifficultiesAndLoops, LastFight,
                          testing::Values(std::pair(kEasiestGame, 0), std::pair(kEasyGame, 0), std::pair(kNormalGame, 0),
                                          std::pair(kNormalGame, 1), std::pair(kHardGame, 0),
-                                         std::pair(kHardestGame, 1)));
+                                         std::pair(kHardestGame, 40)));
 
 // A restart point counts when it scrolls in. For who comes back so near to the next one that this lies in the field
 // already, that one never does.
