@@ -3,7 +3,11 @@
 #include "guest/stage_maps/resource_file.h"
 
 // What comes into play on the way: the types that the game's code has names for, and here the others that
-// executable/stage_runtime.txt lists. Each has its class beside it. Two more numbers say how: a and b.
+// executable/stage_runtime.txt lists. Each has its class beside it. Up to three more numbers say how: a, b and c.
+//
+// Not every stage has the pictures for all of them: gunships fly in 4 and 5, blocks are in 3 and 5, vents in 3, the
+// horizon in 5, gates anywhere but in 2, and large enemies each in its own stage. executable/stage_play.txt and
+// stage_maps.txt list the textures of each, and sheets.cpp says what they show.
 //
 // A restart point counts when it scrolls in and has reached the left end. Who comes back has it beside the ship: what
 // lies less than 640 pixels behind it is in the field then, and no restart point there will count. So one stands right
