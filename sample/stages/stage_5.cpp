@@ -23,7 +23,8 @@ speed
 1
 )";
 
-// Rings stop the stage. Whoever is left of them flies off in the end.
+// Rings stop the stage. Whoever is left of them flies off in the end. What sends out enemies without end must not be in
+// view there.
 constexpr char kScript[] = R"(
     // The player comes back where a ring has flown off.
     if_stage after_rings 0 > 3500
@@ -142,6 +143,7 @@ const std::vector<Placement> kWay = {
     {kBlocks, 1600, 160, 420},
     {kBlocks, 1600, 320, 420},
     {kCarrier + 2, 1740, 240},
+    {kLidAbove, 1960, kOnCeiling, 4, 16},
     {kStrongArm, 2100, kOnFloor},
     {kRestartPoint, 2280, 240, 0, 29},
     {kSplitter, 2300, 130, 3},
@@ -154,7 +156,6 @@ const std::vector<Placement> kWay = {
     {kChildBearer, 2860, 240},
     {kRestartPoint, 2910, 240, 0, 29},
     {kPartChain + 3, 3000, 240},
-    {kLidAbove, 3580, kOnCeiling, 4, 16},
     {kRestartPoint, 3650, 240, 0, 29},
     {kRow, 3680, 160, 4, 40},
     {kSineHomer, 3800, 160},
