@@ -4,7 +4,6 @@
 #include "log.h"
 
 #include <algorithm>
-#include <atomic>
 #include <cerrno>
 #include <csignal>
 #include <cstdlib>
@@ -13,6 +12,7 @@
 #include <memory>
 #include <sys/mman.h>
 #include <unistd.h>
+#include <utility>
 
 namespace {
 
@@ -32,8 +32,8 @@ constexpr Region kRegions[] = {
 };
 
 void on_fault(int signal, siginfo_t* info, void*) {
-    static std::atomic<bool> is_known;
-    if (is_known.exchange(true)) quit(kAbort);  // to tell about the first one was too much
+    static thread_local bool is_known;
+    if (std::exchange(is_known, true)) quit(kAbort);  // to tell about this thread's first one was too much
     alarm(10);  // ends the process if the fault keeps the log or the way out from working
     if (signal != SIGSEGV && signal != SIGBUS) log_line("[abort] %s", strsignal(signal));
     else if (is_guest(info->si_addr))

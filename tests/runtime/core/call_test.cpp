@@ -4,6 +4,8 @@
 
 #include <gtest/gtest.h>
 
+#include <thread>
+
 static void known() {}
 GUEST_FUNCTION(8022F100, known)
 
@@ -43,6 +45,12 @@ TEST(Call, AWrongHostAddressAndAFullStackEndTheProgramInOrder) {
     at_exit_run([] { std::fputs("in order", stderr); });
     EXPECT_EXIT(reinterpret_cast<void (*)()>(nowhere)(), testing::ExitedWithCode(kAbort), "address 0x1234\n.*in order");
     EXPECT_EXIT(call_on(&for_ever), testing::ExitedWithCode(kAbort), "Segmentation fault.*\n.*in order");
+}
+
+TEST(Call, AFaultIsToldAboutThoughAnotherThreadHasOneMeanwhile) {
+    auto write_nowhere = [] { *at<be_u32>(0x12340000) = 1; };
+    EXPECT_EXIT((std::thread(write_nowhere).detach(), write_nowhere()), testing::ExitedWithCode(kAbort),
+                "address 12340000\n.*.abort. in ");
 }
 
 TEST(Call, AnAddressIsInsideAFunctionUntilThatReturns) {
