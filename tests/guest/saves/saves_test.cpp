@@ -256,7 +256,7 @@ TEST_F(Saves, NoBitOfTheBlockCountsCostsAPlay) {
     const auto expected = plays();
     ASSERT_EQ(expected.size(), std::size(sizes));
     constexpr u32 kBits = 8 * offsetof(RecordImage, data);
-    constexpr u32 kBehindAll = kBits + 8 * (4000 * kRecordBlockSize + 3) + 1;  // as near to a head's size as one bit comes
+    constexpr u32 kBehindAll = kBits + 8 * (4000 * kRecordBlockSize + 3) + 1;  // one bit of a head's size
     for (u32 i = 0; i <= kBits; ++i) {
         u32 bit = i < kBits ? i : kBehindAll;
         record_table->destroy(1);
