@@ -133,7 +133,8 @@ void Hall::play(const Musician& musician, u32 start, u32 length, f32 pitch, f32 
     for (u32 at = 0; at < length + fading && start + at < dry.left.size(); ++at) {
         f32 time = f32(at) / kRate;
         if (at % kControl == 0) voice.move(time);
-        f32 level = volume * musician.volume * std::min(1.0f, time / musician.attack) * std::lerp(musician.stays, 1.0f, struck);
+        f32 level = volume * musician.volume * std::min(1.0f, time / musician.attack);
+        level *= std::lerp(musician.stays, 1.0f, struck);
         if (at > length) level *= std::pow(1 - f32(at - length) / f32(fading), 3.0f);
         struck *= fall;
         f32 first = level * voice.next(0), second = level * voice.next(1), other = 1 - musician.wide;

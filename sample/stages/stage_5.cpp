@@ -53,9 +53,9 @@ after_rings:
     wait_large
     scroll_speed 100 60
 
-    // The heart stops the stage, and lies open 280 frames later at the earliest. Who has won lets go of the keys, so all
-    // that can hurt has to be gone by then: its guard fights before. Small ships come first, because in later loops they
-    // leave bullets, which take longest.
+    // The heart stops the stage, and lies open 280 frames later at the earliest. Who has won lets go of the keys, so
+    // all that can hurt has to be gone by then: its guard fights before. Small ships come first, because in later loops
+    // they leave bullets, which take longest.
     wait_scroll 4290
     wide_text 5 3 "The heart has a last guard." 0.0
     move 5 9999 56 0

@@ -1,5 +1,5 @@
-#include "runtime/audio/mixer.h"
 #include "runtime/audio/score_player.h"
+#include "runtime/audio/mixer.h"
 #include "sample/sound_writer.h"
 #include "tests/support/damaged.h"
 
