@@ -3,8 +3,8 @@
 #include "runtime/core/call.h"
 
 #include <algorithm>
-#include <cstdio>
 #include <cstdlib>
+#include <cstring>
 #include <filesystem>
 #include <fstream>
 #include <set>
@@ -49,17 +49,14 @@ public:
         header[18 + 7] = kFirst;
         header[36 + 7] = size;
         header[56] = 0x80004000;           // entry point
-        std::ofstream file(path, std::ios::binary);
-        file.write(reinterpret_cast<char*>(header), sizeof header);
-        file.write(reinterpret_cast<char*>(bytes.data()), size);
-        if (!file.flush()) error("can't write " + path);
+        Bytes file(sizeof header);
+        std::memcpy(file.data(), header, sizeof header);
+        file.insert(file.end(), bytes.begin(), bytes.end());
+        write_file(path, file);
     }
 
 private:
-    [[noreturn]] void error(const std::string& what) {
-        std::fprintf(stderr, "%s: %s\n", where.c_str(), what.c_str());
-        std::exit(1);
-    }
+    [[noreturn]] void error(const std::string& what) { fail(where + ": " + what); }
 
     Address address(const std::string& text) {
         char* end;
@@ -226,7 +223,7 @@ private:
         for (auto& [slot, name] : slots) put(at + slot, be_u32(function(name)));
     }
 
-    std::vector<unsigned char> bytes = std::vector<unsigned char>(kEnd - kFirst);
+    Bytes bytes = Bytes(kEnd - kFirst);
     std::vector<const std::string*> owners = std::vector<const std::string*>(kEnd - kFirst);  // of each byte
     std::set<std::string> places;
     std::map<Address, VirtualTable> tables;
