@@ -41,7 +41,7 @@ crash   x                     | .                      | .                      
 section theme
 chords  D                      | Bm                     | G                      | A
 lead    F#5 - - E5 D5 - A4 -   | B4 - C#5 D5 - - F#5 -  | G5 - - F#5 E5 - D5 -   | E5 - - - - - A4 C#5
-bass    D2 . D2 D3 . D2 A2 C#3 | B2 . B2 B3 . B2 A2 F#2 | G2 . G2 G3 . G2 B2 G#2 | A2 . A2 A3 . A2 G2 E2
+bass    D2 . D2 D3 . D2 A2 C#3 | B2 . B2 B3 . B2 A2 F#2 | G2 . G2 G3 . G2 B2 G#2 | A2 . A2 A3 . G2 F#2 E2
 chords  D                      | C                      | G                      | A7sus4
 lead    F#5 - - E5 D5 - F#5 -  | G5 - - E5 C5 - E5 G5   | B5 - - A5 G5 - D5 -    | A5 - - - - - . .
 bass    D2 . D2 D3 . D2 A2 D2  | C2 . C2 C3 . C2 E2 F#2 | G2 . G2 G3 . G2 B2 G#2 | A2 . A2 A3 . A2 G2 E2
@@ -99,7 +99,7 @@ crash   x | . | . | . | . | . | . | .
 
 section back
 chords  G                   | A                   | Bb                  | C
-brass   B4 - - D5 - - G5 -  | A5 - - E5 - - C#5 - | D5 - - F5 - - Bb5 - | C6 - - A5 G5 - E5 -
+brass   D5 - - E5 - - B5 -  | A5 - - E5 - - C#5 - | D5 - - F5 - - Bb5 - | C6 - - A5 G5 - E5 -
 second  G4 - - B4 - - D5 -  | E5 - - C#5 - - A4 - | Bb4 - - D5 - - F5 - | G5 - - E5 E5 - C5 -
 bass    G2 . G2 G3 . G2 D3 G2      | A2 . A2 A3 . A2 E3 A2
 bass    Bb2 . Bb2 Bb3 . Bb2 F3 Bb2 | C3 . C3 C4 . C3 G2 E2
@@ -251,7 +251,7 @@ brass   D5 - - - G5 -  | A5 - - - E5 -   | F#5 - - - - -   | - - . . A4 D5
 chords  G              | A               | F#m             | Bm
 brass   B4 - - - D5 -  | E5 - - F#5 A5 - | C#6 - - - A5 -  | B5 - - - F#5 -
 chords  Em             | A               | F#7sus4         | F#7
-brass   G5 - E5 - G5 - | E5 - - D5 C#5 - | B4 - - - - -    | A#4 - - - C#5 E5
+brass   G5 - - - E5 -  | E5 - - D5 C#5 - | B4 - - - - -    | A#4 - - - C#5 E5
 bass    G2 - - - B2 -  | A2 - - - G2 -   | A2 - - - F#2 -  | B2 - - - F#2 -
 bass    G2 - - - B2 -  | A2 - - - C#3 -  | D3 - - - A2 -   | D2 - - - F#2 -
 bass    G2 - - - B2 -  | A2 - - - G2 -   | A2 - - - F#2 -  | B2 - - - D3 -
@@ -511,7 +511,7 @@ crash   x                       | .                        | .                  
 
 section claws
 chords  Em                      | Em                       | F                       | F
-brass   E5 - - B4 - - E5 -      | G5 - - F#5 E5 - D5 -     | F5 - - C5 - - F5 -      | A5 - - G5 F5 - A5 -
+brass   E5 - - B4 - - E5 -      | G5 - - F#5 E5 - B4 -     | F5 - - C5 - - F5 -      | A5 - - G5 F5 - A5 -
 bass    E2 E2 E3 E2 F2 E2 G2 F2 | E2 E2 E3 E2 F2 E2 G2 F#2 | F2 F2 F3 F2 G2 F2 A2 G2 | F2 F2 F3 F2 C3 A2 F2 F2
 chords  Em                      | C                        | Am                      | B7
 brass   B5 - - G5 - - E5 -      | C6 - - G5 - - E5 -       | A5 - - E5 C5 - E5 -     | D#5 - - F#5 - - B4 -
@@ -524,7 +524,7 @@ hat     x.x. x.x. x.x. x.x.
 
 section claws_again
 chords  Em                       | Em                       | F                         | F
-brass   E5 - - B4 - - E5 -       | G5 - - F#5 E5 - D5 -     | F5 - - C5 - - F5 -        | A5 - - G5 F5 - A5 -
+brass   E5 - - B4 - - E5 -       | G5 - - F#5 E5 - B4 -     | F5 - - C5 - - F5 -        | A5 - - G5 F5 - A5 -
 second  B4 - - G4 - - B4 -       | E5 - - B4 B4 - G4 -      | C5 - - A4 - - C5 -        | F5 - - C5 C5 - F5 -
 bass    E2 E2 E3 E2 F2 E2 G2 F2  | E2 E2 E3 E2 F2 E2 G2 F#2 | F2 F2 F3 F2 G2 F2 A2 G2   | F2 F2 F3 F2 C3 A2 F2 F2
 chords  G                        | Am                       | B7                        | Em
@@ -725,9 +725,9 @@ brass   F#5 - - D5 - - B4 - | G5 - - D5 - - G5 -  | A5 - - F#5 D5 - E5 F#5 | E5 
 second  D5 - - B4 - - F#4 - | D5 - - B4 - - D5 -  | F#5 - - D5 A4 - C#5 D5 | C#5 - - - A4 - C#5 -
 bass    B2 . B2 F#2 . B2 D3 B2  | G2 . G2 D2 . G2 B2 G2
 bass    D2 . D2 A2 . F#2 D2 C#2 | A2 . A2 E2 . A2 C#3 A2
-chords  Bm                  | Em                   | G                      | A7
-brass   F#5 - - D5 - - B4 - | G5 - - F#5 E5 - B4 - | D5 - - B4 - - G4 -     | A4 - C#5 - E5 - G5 -
-second  D5 - - B4 - - F#4 - | B4 - - B4 B4 - G4 -  | B4 - - G4 - - D4 -     | E4 - A4 - C#5 - E5 -
+chords  Bm                  | Em                  | G                      | A7
+brass   F#5 - - D5 - - B4 - | G5 - - E5 - - B4 -  | D5 - - B4 - - G4 -     | A4 - C#5 - E5 - G5 -
+second  D5 - - B4 - - F#4 - | E5 - - B4 - - G4 -  | B4 - - G4 - - D4 -     | E4 - A4 - C#5 - E5 -
 bass    B2 . B2 F#2 . B2 D3 B2  | E2 . E2 B2 . E2 G2 F#2
 bass    G2 . G2 D2 . G2 B2 G2   | A2 . A2 E2 . G2 E2 C#2
 strings x
