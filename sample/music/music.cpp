@@ -85,7 +85,7 @@ chords  Bb                      | F                     | C                     
 lead    D5 - - - F5 - Bb5 -     | A5 - - G5 F5 - C5 -   | E5 - - - G5 - C6 -     | Bb5 - - A5 G5 - D5 -
 second  F4 - - - D5 - F5 -      | F5 - - E5 C5 - A4 -   | G4 - - - E5 - G5 -     | G5 - - F5 D5 - Bb4 -
 bass    Bb2 . Bb2 F2 - . Bb2 A2 | F2 . F2 A2 - . Bb2 B2 | C3 . C3 G2 - . C3 A2   | G2 . G2 D3 - . G2 A2
-chords  Bbmaj7                  | F                     | Gm7                    | A7
+chords  Bbmaj7 - - Bb           | F                     | Gm7                    | A7
 lead    F5 - - G5 A5 - Bb5 -    | C6 - A5 F5 - - A5 -   | Bb5 - - A5 G5 - D5 -   | A5 - G5 - E5 - C#5 E5
 second  D5 - - E5 F5 - F5 -     | A5 - F5 C5 - - F5 -   | G5 - - F5 D5 - Bb4 -   | C#5 - E5 - C#5 - A4 C#5
 bass    Bb2 . Bb2 F2 - . D3 Bb2 | F2 . F2 C3 - . A2 F2  | G2 . G2 Bb2 - . G2 G#2 | A2 . A2 E2 - . E2 C#2
@@ -374,8 +374,8 @@ lead    E5 - - F5 G5 - C5 - | D5 - - C5 B4 - C5 D5 | C5 - - D5 E5 - A4 - | B4 - 
 second  C5 - - D5 E5 - G4 - | B4 - - A4 G4 - A4 B4 | A4 - - B4 C5 - E4 - | G4 - - F#4 E4 - F#4 G4
 bass    C2 . C2 G2 - . E2 - | B2 . B2 G2 - . D2 -  | A2 . A2 E2 - . C2 - | G2 . G2 B1 - . E2 -
 chords  F                   | C                    | Dm7                 | E7
-lead    A4 - - C5 F5 - A5 - | G5 - E5 - C5 - E5 -  | F5 - - E5 D5 - A4 - | B4 - D5 - E5 - G#5 -
-second  F4 - - A4 C5 - F5 - | E5 - C5 - G4 - C5 -  | D5 - - C5 A4 - F4 - | G#4 - B4 - B4 - E5 -
+lead    A4 - - C5 F5 - A5 - | G5 - E5 C5 - - E5 -  | F5 - - E5 D5 - A4 - | B4 - D5 - E5 - G#5 -
+second  F4 - - A4 C5 - F5 - | E5 - C5 G4 - - C5 -  | D5 - - C5 A4 - F4 - | G#4 - B4 - B4 - E5 -
 bass    F2 . F2 C2 - . A2 - | E2 . E2 G2 - . E2 -  | D2 . D2 A2 - . F2 - | E2 . E2 D2 - . B1 G#1
 pluck   0101 2101 0101 2321
 strings x
@@ -464,8 +464,8 @@ open    ..x. ..x. ..x. ..x.
 
 section hope_near
 chords  F                     | C                      | Dm                      | Bb
-lead    F5 - - G5 A5 - C6 -   | G5 - E5 - C5 - E5 -    | F5 - - E5 D5 - A5 -     | F5 - - - D5 - F5 -
-second  C5 - - E5 F5 - A5 -   | E5 - C5 - G4 - C5 -    | D5 - - A4 A4 - F5 -     | D5 - - - Bb4 - D5 -
+lead    F5 - - G5 A5 - C6 -   | G5 - E5 C5 - - E5 -    | F5 - - E5 D5 - A5 -     | F5 - - - D5 - F5 -
+second  C5 - - E5 F5 - A5 -   | E5 - C5 G4 - - C5 -    | D5 - - A4 A4 - F5 -     | D5 - - - Bb4 - D5 -
 bass    F2 . F2 C3 . F2 A2 F2 | E2 . E2 C3 . G2 E2 C2  | D2 . D2 A2 . D2 F2 C2   | Bb1 . Bb1 F2 . Bb2 F2 E2
 chords  F                     | C                      | Gm                      | A7
 lead    A5 - - Bb5 C6 - A5 -  | G5 - E5 G5 - - C6 -    | Bb5 - - A5 G5 - D5 -    | E5 - - - - - . .
@@ -480,7 +480,7 @@ open    ..x. ..x. ..x. ..x.
 
 section memory
 chords  Dm                  | Bb                    | Gm                    | A
-flute   F5 - - E5 D5 - A4 - | Bb4 - C5 D5 - - F5 -  | G5 - - F5 D5 - F5 -   | E5 - - - - - A4 C#5
+flute   F5 - - E5 D5 - A4 - | Bb4 - C5 D5 - - F5 -  | G5 - - F5 E5 - D5 -   | E5 - - - - - A4 C#5
 bass    D2 - - - A2 - F2 C2 | Bb1 - - - F2 - Bb2 A2 | G2 - - - D3 - Bb2 G#2 | A2 - - - E2 - C#2 -
 chords  Dm                  | C                     | Bb                    | A7sus4 A7
 flute   F5 - - E5 D5 - F5 - | G5 - - E5 C5 - E5 G5  | Bb5 - - A5 F5 - D5 -  | D5 - - - C#5 - - -
@@ -578,7 +578,7 @@ section feet
 chords  Am                  | Am                  | Bb                   | Am
 brass   A4 - - E5 - - Eb5 - | D5 - - C5 A4 - - -  | Bb4 - - F5 - - D5 -  | E5 - - C5 A4 - - -
 chords  F                   | G                   | Bb                   | E7
-brass   A5 - - F5 C5 - A4 - | B4 - D5 - G5 - B5 - | Bb5 - - F5 D5 - F5 - | E5 - - - B4 - G#4 -
+brass   A5 - - F5 C5 - A4 - | B4 - - D5 - - G5 -  | Bb5 - - F5 D5 - F5 - | E5 - - - B4 - G#4 -
 slap    A2 - . A2 - . C3 - . A2 - . G2 - E2 G2     | A2 - . A2 - . C3 - . A2 - . G2 - G2 A2
 slap    Bb2 - . Bb2 - . D3 - . Bb2 - . F2 - G2 G#2 | A2 - . A2 - . C3 - . A2 - . G2 - E2 E2
 slap    F2 - . F2 - . A2 - . F2 - . C3 - F2 F#2    | G2 - . G2 - . B2 - . G2 - . D3 - G2 A2
@@ -678,7 +678,7 @@ brass   G4 - - A4 - - D5 -     | - - C5 - A4 - F4 -    | G4 - - A4 - - E5 -     
 bass    G2 . G2 D3 . G2 B2 G2  | F2 . F2 C3 . F2 A2 F2
 bass    C2 . C2 G2 . C3 E2 C#2 | D2 . D2 A2 . D3 F#2 F#2
 chords  G                      | Em                    | C                      | D
-brass   B4 - - A4 G4 - D5 -    | E5 - D5 - B4 - G4 -   | C5 - - B4 A4 - G4 -    | A4 - - - - - D5 F#5
+brass   B4 - - A4 G4 - D5 -    | E5 - D5 B4 - - G4 -   | C5 - - B4 A4 - G4 -    | A4 - - - - - D5 F#5
 bass    G2 . G2 D3 . G2 B2 F#2 | E2 . E2 B2 . E2 G2 D2 | C2 . C2 G2 . C3 E2 C#2 | D2 . D2 A2 . D2 E2 F#2
 glass   0.1. 2.3. 4.3. 2.1.
 strings x
