@@ -55,7 +55,7 @@ after_rings:
 
     // The heart stops the stage, and lies open 280 frames later at the earliest. Who has won lets go of the keys, so
     // all that can hurt has to be gone by then: its guard fights before. Small ships come first, because in later loops
-    // they leave bullets, which take longest.
+    // they leave bullets, which take longest. The launchers of create 8 drift through the field for 590 frames.
     wait_scroll 4290
     wide_text 5 3 "The heart has a last guard." 0.0
     move 5 9999 56 0
@@ -72,10 +72,10 @@ after_rings:
     end_loop
     delete 5
     loop 2
-        wait 100
         create 8 240
-        wait 110
+        wait 100
     end_loop
+    wait 220
     scroll_speed 100 0
     wait_scroll 4440
     wide_text 5 3 "Its lights take your helpers." 0.0
