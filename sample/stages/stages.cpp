@@ -14,8 +14,8 @@ constexpr u32 kFixedTypes[] = {kTurret, kTurretAbove, kStrongTurret, kStrongTurr
 // Between two loops, and when the journey is over.
 constexpr char kNextLoop[] = R"(
     music 6
-    text 0 3 "ONCE MORE" 1
-    move 0 176 220 0
+    text 0 3 "WELL FLOWN" 1
+    move 0 160 220 0
     colour 0 255 255 255 0 0
     colour 0 255 255 255 255 30
     wait 190
