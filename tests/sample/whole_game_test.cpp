@@ -89,6 +89,14 @@ protected:
             5000);
         return open && over;
     }
+    // Whether anything but the heart itself could hurt a ship, wherever that is.
+    bool is_dangerous() {
+        auto hurts = [](const HitRecord& hit) {
+            return hit.side == kEnemySide && hit.role == kAttack && hit.object->vtable != StageScriptTarget::kTable;
+        };
+        HitRecord* records = hit_list->records;
+        return std::any_of(records, records + hit_list->count, hurts);
+    }
 
     std::minstd_rand random{1};
 };
@@ -111,8 +119,8 @@ TEST_F(WholeGame, LeadsThroughAllStagesIntoTheNextLoop) {
     EXPECT_EQ(scene->stage->loop, 1u);
 }
 
-// Also for who starts at a restart point, and for who comes back there. From the moment on that it can be won, nothing
-// hurts a ship whose keys are let go.
+// Also for who starts at a restart point, and for who comes back there. Who has won it lets go of the keys: from the
+// moment on that it can be won, nothing may hurt, even if nobody has shot at its guard.
 TEST_P(LastFight, TakesPlace) {
     std::optional<Pilot> pilot(scene);
     ASSERT_TRUE(reach_title());
@@ -123,11 +131,14 @@ TEST_P(LastFight, TakesPlace) {
     ASSERT_TRUE(heart_arrives());
     scene->stage->player_lost = 1;
     ASSERT_TRUE(play_until([&] { return !is_playing(); }, 10));
+    pilot.reset();
+    game_params->survive_hits = 1;
     EXPECT_TRUE(heart_arrives());
     ASSERT_TRUE(play_until([&] { return heart() && heart()->phase == StageScriptTarget::kOver; }, 5000));
-    pilot.reset();
-    EXPECT_TRUE(play_until([&] { return scene->stage->player_lost || scene->stage->stage != kStages; }, 3000));
-    EXPECT_FALSE(scene->stage->player_lost);
+    game_params->survive_hits = 0;
+    auto is_hurt = [&] { return is_dangerous() || scene->stage->player_lost; };
+    EXPECT_TRUE(play_until([&] { return is_hurt() || scene->stage->stage != kStages; }, 3000));
+    EXPECT_FALSE(is_hurt());
 }
 INSTANTIATE_TEST_SUITE_P(DifficultiesAndLoops, LastFight,
                          testing::Values(std::pair(kEasiestGame, 0), std::pair(kEasyGame, 0), std::pair(kNormalGame, 0),
