@@ -70,7 +70,7 @@ Wave read_wave(const SoundBlock& info, u64 offset, SoundBytes samples, u64 start
     u32 end = frames(format.end) + (!adpcm || format.end % 16 >= 2);
     u32 excess = 0, most = std::min(end, Wave::kAdpcmFrame + 1);
     while (excess < most && !reach(end - excess)) ++excess;
-    if (excess < most) end -= excess;
+    if (excess < most) end -= excess;  // else something is damaged, and it stays as it is
     set_length(wave, end, format.loops, frames(format.loop_start));
     wave.block_frames = wave.frames;
     u64 size = Wave::frames_size(wave.format, wave.frames);

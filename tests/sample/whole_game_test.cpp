@@ -137,8 +137,15 @@ TEST_P(LastFight, TakesPlace) {
     ASSERT_TRUE(play_until([&] { return heart() && heart()->phase == StageScriptTarget::kOver; }, 5000));
     game_params->survive_hits = 0;
     auto is_hurt = [&] { return is_dangerous() || scene->stage->player_lost; };
-    EXPECT_TRUE(play_until([&] { return is_hurt() || scene->stage->stage != kStages; }, 3000));
+    bool is_over = false;
+    EXPECT_TRUE(play_until(
+        [&] {
+            is_over |= heart() && heart()->untouchable;
+            return is_hurt() || scene->stage->stage != kStages;
+        },
+        3000));
     EXPECT_FALSE(is_hurt());
+    EXPECT_TRUE(is_over);
 }
 INSTANTIATE_TEST_SUITE_P(DifficultiesAndLoops, LastFight,
                          testing::Values(std::pair(kEasiestGame, 0), std::pair(kEasyGame, 0), std::pair(kNormalGame, 0),
