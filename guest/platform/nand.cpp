@@ -22,7 +22,7 @@ namespace {
 
 constexpr u32 kBlockSize = 0x4000;
 constexpr u32 kMostFree = 0x10000;  // blocks; the host has more than the game could count
-constexpr u32 kBannerSignature = 0x5749424E, kOldBannerSignature = 0x4B4F5342;  // the console's, and once ours
+constexpr u32 kBannerSignature = 0x5749424E;
 
 fs::path data_folder() {
     char name[64];
@@ -56,12 +56,6 @@ s32 save(const std::string& path, const std::string& contents) {
         error = replace_file(path, contents);
     }
     return result_of(error);
-}
-
-// The game compares the stored banner with its own, byte by byte, and calls another one damaged.
-void renew_banner(void* contents, u32 size) {
-    auto* banner = static_cast<NANDBanner*>(contents);
-    if (size == sizeof *banner && banner->signature == kOldBannerSignature) banner->signature = kBannerSignature;
 }
 
 bool holds(const std::string& path, std::string_view contents) {
@@ -125,16 +119,16 @@ s32 nand_lib_get_length(const NANDFileInfo* file, u32* length) {
 
 s32 nand_lib_read(NANDFileInfo* file, void* buffer, u32 size) {
     u32 there = std::min(size, file->length - file->position);
-    bool read = false;
+    bool opened = false, read = false;
     host_work([&] {
         std::ifstream in(file->path, std::ios::binary);
+        opened = in.is_open();
         read = bool(in.seekg(file->position).read(static_cast<char*>(buffer), there));
     });
     if (!read) {
         log_line("[nand] can't read %s", file->path.c_str());
-        return kNandDamaged;
+        return opened ? kNandDamaged : kNandFailed;
     }
-    renew_banner(buffer, there);
     file->position += there;
     return s32(there);
 }

@@ -66,6 +66,8 @@ bool check_file(SaveCatalog* catalog, u32 number) {
     } else if (!check_contents(catalog, record, &file)) {
         return false;
     }
+    // Nobody sees the banner here, so another one needs no question: it is made anew.
+    if (is_banner(catalog, record) && record.status == kDamaged) record.status = kMissing;
     catalog->result = NANDClose(&file);
     return catalog->result == kNandOk;
 }

@@ -139,17 +139,6 @@ TEST_F(Nand, AFullDiskIsToldFromOtherFailures) {
     EXPECT_EQ(code, 0);
 }
 
-// The game would call it damaged.
-TEST_F(Nand, AnOlderSavesBannerReadsLikeANewOne) {
-    NANDBanner banner;
-    const be_u16 text[] = {'A', 0};
-    NANDInitBanner(&banner, 1, text, text);
-    std::string fresh(reinterpret_cast<char*>(&banner), sizeof banner), old = fresh;
-    old.replace(0, 4, "KOSB");
-    save("banner", old);
-    EXPECT_TRUE(load("banner") == fresh);
-}
-
 TEST_F(Nand, OtherThreadsGoOnWhileASaveIsFlushed) {
     bool ran = false;
     constexpr u32 kStack = 4096;

@@ -19,6 +19,7 @@
 #include <cstring>
 #include <functional>
 #include <map>
+#include <sys/resource.h>
 
 namespace {
 
@@ -160,6 +161,39 @@ TEST_F(Saves, DamagedFilesAreAskedAbout) {
     EXPECT_TRUE(save_manager->is_enabled());
     EXPECT_EQ(root.read(file).size(), sound.size());
     EXPECT_EQ(root.read(file + ".deleted1"), cut);
+}
+
+// As beside a save that comes from a console.
+TEST_F(Saves, AnotherBannerIsMadeAnewWithoutAQuestion) {
+    ASSERT_TRUE(load());
+    const std::string banner = folder() + "/banner.bin", own = root.read(banner);
+    for (const std::string& other : {"Another" + own.substr(7), own.substr(0, 0x72A0)}) {
+        root.write(banner, other);
+        start_anew();
+        seen.clear();
+        ASSERT_TRUE(load());
+        EXPECT_FALSE(was_seen("The saved data is damaged"));
+        EXPECT_TRUE(root.read(banner) == own);
+    }
+}
+
+// One that was copied by another user, for example.
+TEST_F(Saves, AFileThatCantBeOpenedIsntDamaged) {
+    ASSERT_TRUE(load());
+    save_data->music_volume = 30;
+    EXPECT_TRUE(save(SaveManager::kData));
+    rlimit usual;
+    getrlimit(RLIMIT_NOFILE, &usual);
+    const rlimit none{0, usual.rlim_max};
+    setrlimit(RLIMIT_NOFILE, &none);
+    answers = {{"Play without saving?", 0}};
+    before_answer = [&] { setrlimit(RLIMIT_NOFILE, &usual); };
+    start_anew();
+    seen.clear();
+    ASSERT_TRUE(load());
+    EXPECT_TRUE(was_seen("The saved data can't be reached"));
+    EXPECT_FALSE(was_seen("The saved data is damaged"));
+    EXPECT_EQ(save_data->music_volume, 30);
 }
 
 // One wrong bit costs nothing but itself. Where it keeps the game from taking over the rest, the file stays beside the
