@@ -1,3 +1,4 @@
+#include "guest/app/game_app.h"
 #include "guest/app/start.h"
 #include "guest/app/table_functions.h"
 #include "guest/saves/save_data.h"
@@ -11,6 +12,8 @@
 
 #include <SDL.h>
 
+#include <chrono>
+#include <csignal>
 #include <cstdlib>
 #include <filesystem>
 #include <thread>
@@ -53,6 +56,24 @@ void run_game() {
     quit(kQuit);
 }
 
+// As on the console, the game then ends itself between two frames, and saves before. It listens from its first one on,
+// and one that hangs never does.
+[[noreturn]] void press_power() {
+    for (int tries = 0; tries < 30; ++tries) {
+        interrupt_post([] { power_requested = 1; });
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    }
+    log_line("[setup] the game was closed and hasn't ended itself in time");
+    quit(kQuit);
+}
+
+// The player also closes the game with its terminal, or with the whole desktop.
+void close_with_surroundings() {
+    if (std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);  // nohup
+    // When the display is gone, Xlib exits: on the events' thread, the presenter's or the game's, maybe on all of them.
+    for (int thread = 0; thread < 3; ++thread) std::atexit(press_power);
+}
+
 }  // namespace
 
 // kestrix [GAME FOLDER]
@@ -69,7 +90,8 @@ int main(int argc, char** argv) {
 
     display_open();
     input_open();
-    std::atexit([] { quit(kAbort); });  // Xlib exits when the display is gone: saves are finished first
+    close_with_surroundings();
     std::thread(run_game).detach();
     display_run();
+    press_power();
 }

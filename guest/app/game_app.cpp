@@ -90,6 +90,7 @@ GUEST_FUNCTION(80007660, app_tick)
 void app_tick(GameApp* app) {
     read_error_screen_if_requested();
     if (!power_requested && !reset_requested) return frame_run(app);
+    save_manager->keep_data();
     VISetBlack(1);
     VIFlush();
     VIWaitForRetrace();

@@ -1,11 +1,14 @@
 #include "guest/data/read_error_screen.h"
 
+#include "guest/app/game_app.h"
 #include "guest/app/render_passes.h"
 #include "guest/data/text_table.h"
 #include "guest/display/glyph_rows.h"
+#include "guest/kernel/power.h"
 #include "guest/menus/text_element.h"
 #include "guest/platform/os.h"
 #include "guest/platform/vi.h"
+#include "guest/saves/save_manager.h"
 
 constexpr u32 kBufferSize = 512 << 10;
 constexpr u32 kMessage = 31;
@@ -25,7 +28,7 @@ namespace {
     video_system->load_texture_data(kWideFontSlot, kWideFontPicture.begin(), kGXTlutRGB5A3);
     text_table_fill();
     TextElement* element = nullptr;
-    for (;;) {
+    while (!power_requested) {
         video_begin_frame(video_system);
         buffer->reset();
         if (!element) element = create<TextElement>(text_get(kMessage), kLayer, 1);
@@ -34,6 +37,8 @@ namespace {
         video_end_frame(video_system);
         VIWaitForRetrace();
     }
+    if (save_manager) save_manager->keep_data();
+    system_shutdown();
 }
 
 }  // namespace

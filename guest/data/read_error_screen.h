@@ -1,7 +1,8 @@
 #pragma once
 
-// The end of a game whose files can't be read: the screen says so, for ever. Only the main thread can draw it; on any
-// other thread the call asks for it and sleeps. Callers free what they hold: the screen needs memory.
+// The end of a game whose files can't be read: the screen says so until the player closes the game. Only the main
+// thread can draw it; on any other thread the call asks for it and sleeps. Callers free what they hold: the screen
+// needs memory.
 [[noreturn]] void read_error_screen(const char* path);
 
 extern bool read_error_requested;

@@ -9,6 +9,7 @@
 #include "guest/kernel/vec2.h"
 #include "guest/platform/os.h"
 #include "guest/saves/save_data.h"
+#include "guest/saves/save_manager.h"
 #include "guest/sound/sound_interface.h"
 #include "guest/sound/sound_manager.h"
 
@@ -128,6 +129,7 @@ void home_menu_run(HomeMenu* menu) {
         HBMDraw();
         return video_reset_2d_state(video_system);
     }
+    if (hbm_get_result() != kBackToGame) save_manager->keep_data();
     switch (hbm_get_result()) {
     case kToSystemMenu: system_return_to_menu();
     case kRestartGame: system_restart(0);

@@ -38,7 +38,7 @@ constexpr u32 kTicksPerSecond = 60'750'000;
 s64 OSGetTime();  // ticks, going on between the runs
 void OSTicksToCalendarTime(s64 ticks, OSCalendarTime* calendar);
 
-// The buttons on the console's case. Nobody presses them here: the window's close button ends the program by itself.
+// The buttons on the console's case. Closing the window does what the game does when power is pressed (main.cpp).
 using ButtonCallback = void (*)();
 ButtonCallback OSSetResetCallback(ButtonCallback callback);  // -> the one before, which is dropped
 ButtonCallback OSSetPowerCallback(ButtonCallback callback);

@@ -141,14 +141,13 @@ GUEST_FUNCTION(800BF190, nand_write_file)
 u32 nand_write_file(SaveCatalog* catalog, u32 number, const void* source) {
     NandGuard guard;
     SaveFileRecord& record = catalog->files[number];
-    record.refused = 1;
     if (record.status == kTakenInPart) {
         catalog->result = nand_lib_keep(record.name.c_str());
         if (catalog->result != kNandOk && catalog->result != kNandNoFile) return 0;
         record.status = kWhole;
     }
     if (!replace_contents(catalog, record, source, record.size)) return 0;
-    record.refused = 0;
+    record.unsaved = 0;
     return 1;
 }
 

@@ -15,6 +15,7 @@
 #include "guest/menus/menu_layout.h"
 #include "guest/menus/text_block.h"
 #include "guest/menus/text_element.h"
+#include "guest/platform/home_menu.h"
 #include "guest/saves/record_screen.h"
 #include "guest/saves/save_data.h"
 #include "guest/saves/save_manager.h"
@@ -158,6 +159,10 @@ void RecordListPanel::update() {
         if (screen_result != RecordScreen::kUsed) return return_from_screen();
         *result = selection;
         return changed ? leave(false) : finish();
+    case kStored:
+        step = kBrowse;
+        play_is_unsaved = !save_manager->is_saved(SaveManager::kRecords);
+        return browse();
     }
 }
 
@@ -166,6 +171,7 @@ void RecordListPanel::keep_play() {
     store_record(selection, record.recording);
     build_entries();
     save();
+    step = kStored;
 }
 
 void RecordListPanel::save() {

@@ -27,7 +27,7 @@ struct RecordListPanel : FrameworkObject {
     static constexpr Address kTable = 0x80245478;
 
     enum Mode : u8 { kSaves, kPicks };
-    enum Step : s32 { kBrowse, kLeaveAnswer, kStoreAnswer, kOverwriteResult, kPickResult };
+    enum Step : s32 { kBrowse, kLeaveAnswer, kStoreAnswer, kOverwriteResult, kPickResult, kStored };
 
     Ptr<RemoteChannel> controls;
     Ptr<LockedList> entries;  // the rows and the cursor

@@ -14,7 +14,7 @@ struct SaveFileRecord {
     be_u32 size, rounded_size;
     be_u32 status;  // a FileStatus
     u8 permissions;
-    u8 refused;  // the last write: the next save of any file tries again
+    u8 unsaved;  // what was to be written isn't yet: the next save of any file tries again
 };
 static_assert(sizeof(SaveFileRecord) == 28);
 

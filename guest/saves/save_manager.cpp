@@ -2,11 +2,13 @@
 
 #include "guest/data/record_table.h"
 #include "guest/platform/tpl.h"
+#include "guest/saves/flash_files.h"
 #include "guest/saves/save_data.h"
 #include "guest/saves/save_tasks.h"
 
 #include <algorithm>
 #include <cstring>
+#include <memory>
 
 namespace {
 
@@ -57,5 +59,17 @@ SaveJobTask* SaveManager::create_job_task(u32 file, u8 backdrop) {
 
 GUEST_FUNCTION(800AF070, SaveManager::create_watch_task)
 SaveWatchTask* SaveManager::create_watch_task() { return create<SaveWatchTask>(catalog, &can_save); }
+
+// The console's game saves the options when the player has left them, and how far a journey led when it has ended. Here
+// the window may be closed before. Without rankings the data hasn't been read yet, and nothing may be written over it.
+void SaveManager::keep_data() {
+    if (!can_save || !save_data->rankings_filled) return;
+    FinishFirst finish;
+    nand_write_file(catalog, kData, &save_data);
+    if (is_saved(kRecords)) return;
+    auto image = std::make_unique<RecordImage>();
+    record_table->write_to(image.get());
+    nand_write_file(catalog, kRecords, image.get());
+}
 
 GUEST_FUNCTION(800AF290, TaskNode::nothing)

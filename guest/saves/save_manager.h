@@ -24,6 +24,9 @@ struct SaveManager : FrameworkObject {
     // dimmed.
     SaveJobTask* create_job_task(u32 file, u8 backdrop);
     SaveWatchTask* create_watch_task();  // at the game's start: reads everything, and makes what is missing
+
+    bool is_saved(File file) { return can_save && !catalog->files[file].unsaved; }  // as it was to be
+    void keep_data();  // when the game is left: at once and without a word
 };
 static_assert(sizeof(SaveManager) == 120);
 

@@ -72,9 +72,10 @@ void SaveJobTask::construct(SaveCatalog* catalog_, u8* can_save, u32 file, u8 ba
     if (*can_save == 0) return finish();
 
     auto write = [&](u32 number, void* source) {
+        catalog->files[number].unsaved = 1;
         actions.append(create<SaveWriteJob>(create<SaveDialogHost>(backdrop), catalog, can_save, number, source));
     };
-    auto is_due = [&](u32 number) { return number == file || catalog->files[number].refused; };
+    auto is_due = [&](u32 number) { return number == file || catalog->files[number].unsaved; };
     if (is_due(SaveManager::kData)) write(SaveManager::kData, &save_data);
     if (is_due(SaveManager::kRecords)) {
         buffer = game_new_array(sizeof(RecordImage));

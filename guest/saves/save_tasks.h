@@ -4,7 +4,7 @@
 
 struct SaveCatalog;
 
-// Saves one file, and the other if that was refused before. Its jobs stand in its actions.
+// Saves one file, and the other if that is still unsaved. Its jobs stand in its actions.
 struct SaveJobTask : FrameworkObject {
     static constexpr Address kTable = 0x80246968;
 

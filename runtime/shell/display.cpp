@@ -205,10 +205,14 @@ void display_run() {
         for (;;) present();
     }).detach();
     for (SDL_Event event; SDL_WaitEvent(&event);) {
+        if (event.type == SDL_QUIT) return;
         input_event(event);
-        if (g_cfg.fullscreen != fullscreen) set_fullscreen(g_cfg.fullscreen);
+        if (g_cfg.fullscreen != fullscreen) {
+            set_fullscreen(g_cfg.fullscreen);
+            ::setenv("FULLSCREEN", fullscreen ? "1" : "0", 1);  // for the process after a restart
+        }
         if (event.type != SDL_WINDOWEVENT) continue;
-        if (event.window.event == SDL_WINDOWEVENT_CLOSE) quit(kQuit);  // SDL_QUIT waits for the hidden window as well
+        if (event.window.event == SDL_WINDOWEVENT_CLOSE) return;  // SDL_QUIT waits for the hidden window as well
         measure_window();
         outdate();
     }

@@ -6,7 +6,7 @@
 // draws on a third, with an OpenGL context of its own, and is never kept waiting by a slow display.
 
 void display_open();                 // on the host's main thread
-[[noreturn]] void display_run();     // likewise: until the program ends
+void display_run();                  // likewise: until the player closes it
 void display_use_game_context();     // on the thread that draws the game
 PictureSize display_picture_size();  // of the picture inside the window, 4:3 or 16:9
 

@@ -127,7 +127,6 @@ void input_open() {
 
 void input_event(const SDL_Event& event) {
     switch (event.type) {
-    case SDL_QUIT: quit(kQuit);
     case SDL_CONTROLLERDEVICEADDED: return connect_all();
     case SDL_CONTROLLERDEVICEREMOVED:
         return SDL_GameControllerClose(SDL_GameControllerFromInstanceID(event.cdevice.which));

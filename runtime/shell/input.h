@@ -22,7 +22,7 @@ struct HostInput {
 };
 
 // Both on the host's main thread. The window's loop passes every event on: input_event also turns fullscreen on and
-// off (g_cfg.fullscreen) and ends the program when the window is closed.
+// off (g_cfg.fullscreen).
 void input_open();
 void input_event(const SDL_Event& event);
 

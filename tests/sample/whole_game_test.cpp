@@ -1,5 +1,6 @@
 #include "guest/display/animation_set.h"
 #include "guest/input/controller_buttons.h"
+#include "guest/platform/home_menu.h"
 #include "guest/saves/record_list_panel.h"
 #include "guest/saves/save_data.h"
 #include "guest/saves/save_tasks.h"
@@ -192,6 +193,7 @@ TEST_F(WholeGame, ARecordedPlayEndsTheSameAgain) {
     save_manager->can_save = 1;
     ASSERT_TRUE(run(save_manager->create_watch_task()));
     PlayRecord record{.recording = scene->recording, .score = score, .stage = 1};
+    play_is_unsaved = true;
     auto* controls = static_cast<RemoteChannel*>(game_new(sizeof(RemoteChannel)));
     auto* list = create<RecordListPanel>(RecordListPanel::kSaves, controls, nullptr, 4, &record, 0u);
     ASSERT_TRUE(play_until(
@@ -201,7 +203,7 @@ TEST_F(WholeGame, ARecordedPlayEndsTheSameAgain) {
             controls->previous = controls->held;
             controls->held = frame++ % kFramesApart == 4 && press < std::size(kButtons) ? kButtons[press] : 0;
             list->tick();
-            return press > std::size(kButtons) && list->actions.empty();
+            return !play_is_unsaved;
         },
         3000));
     record_table = create<RecordTable>();  // the program has ended before the player left the list

@@ -139,6 +139,28 @@ TEST_F(Saves, TheFirstStartMakesThemAndLaterOnesBringThemBack) {
     EXPECT_EQ(record_table->slot_data(3)[999], sizeof(SavedPlay));
 }
 
+// Who closes the window loses neither the options, nor how far the journey led, nor a play that couldn't be saved
+// before. But what hasn't been read yet must stay.
+TEST_F(Saves, WhoLeavesTheGameKeepsEverythingOnceItIsRead) {
+    ASSERT_TRUE(load());
+    const std::string records = folder() + "/save1.bin";
+    refuse_writes(records);
+    store_play(3, 1000);
+    EXPECT_TRUE(save(SaveManager::kRecords));
+    EXPECT_FALSE(save_manager->is_saved(SaveManager::kRecords));
+    root.remove(records + ".new");
+    save_data->rankings_filled = 3;
+    save_data->reached_stage = 4;
+    save_manager->keep_data();
+    EXPECT_TRUE(save_manager->is_saved(SaveManager::kRecords));
+
+    start_anew();
+    save_manager->keep_data();
+    ASSERT_TRUE(load());
+    EXPECT_EQ(save_data->reached_stage, 4u);
+    EXPECT_EQ(record_table->slot_blocks(3), 4u);
+}
+
 // The damaged files go only when the player says so, and even then they are kept.
 TEST_F(Saves, DamagedFilesAreAskedAbout) {
     ASSERT_TRUE(load());
