@@ -26,8 +26,7 @@ struct Bitmap : BitmapHeader {
         BitmapHeader::read(file);
         if (bits != 4 && bits != 8 && bits != 24) return false;
         if (width - 1 >= kLargestTexture || height - 1 >= kLargestTexture) return false;
-        u32 tile_width = indexed(expand) ? 8 : 4, tile_height = indexed(expand) && bits == 4 ? 8 : 4;
-        if (width % tile_width != 0 || height % tile_height != 0) return false;
+        if (width % (indexed(expand) ? 8 : 4) != 0) return false;
         if (bits == 24) colours = 0;
         if (colours > kPaletteEntries) return false;
         if (colours) palette = reinterpret_cast<const SourceColour*>(file + kSize);
@@ -181,7 +180,7 @@ void TextureObject::decode_bmp(const u8* file, u32 size, u32 format, u32 expand)
     u32 texels = !bitmap.palette ? kGXRGB565 : !indexed ? kGXRGBA8 : bitmap.bits == 4 ? kGXC4 : kGXC8;
     u32 bits = !bitmap.palette ? 16 : !indexed ? 32 : bitmap.bits;
     width = bitmap.width, height = bitmap.height;
-    u32 bytes = width * height * bits / 8;
+    u32 bytes = width * ((height + 7) & ~7u) * bits / 8;  // whole tiles
     pixels = static_cast<u8*>(game_new_array(bytes));
     for (u32 y : times(height)) put_row(pixels, bitmap, texels, y);
     DCFlushRange(pixels, bytes);

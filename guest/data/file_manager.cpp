@@ -40,7 +40,7 @@ u8* FileManager::read_archive_file(s32 content, const char* name, be_u32* size) 
         read_error_screen(name);
     }
     content_file_close(&file);
-    if (is_plain(name)) {
+    if (is_plain(name) || rounded == 0) {  // an empty one isn't packed
         *size = rounded;
         return block;
     }

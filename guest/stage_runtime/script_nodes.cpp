@@ -49,7 +49,7 @@ GUEST_FUNCTION(8006F410, SlotThread::update)
 void SlotThread::update() {
     if (!running) return;
     actions->tick();
-    if (wait > 0) {
+    if (wait != 0) {  // below 0: for ever
         --wait;
         return;
     }

@@ -86,9 +86,10 @@ TEST_F(TextureObjects, BitmapsBecomeTexturesThatShowTheSamePicture) {
         u32 width, height, bits, colours, expand;
         u32 format;
     };
-    for (Case c : {Case{16, 8, 4, 0, 0, kGXC4}, Case{24, 16, 4, 5, 0, kGXC4}, Case{32, 12, 8, 0, 0, kGXC8},
-                   Case{8, 4, 8, 100, 0, kGXC8}, Case{12, 8, 24, 0, 0, kGXRGB565}, Case{12, 4, 24, 0, 1, kGXRGB565},
-                   Case{20, 4, 4, 0, 1, kGXRGBA8}, Case{4, 12, 8, 9, 1, kGXRGBA8}}) {
+    for (Case c : {Case{16, 8, 4, 0, 0, kGXC4}, Case{24, 16, 4, 5, 0, kGXC4}, Case{16, 12, 4, 0, 0, kGXC4},
+                   Case{32, 12, 8, 0, 0, kGXC8}, Case{8, 4, 8, 100, 0, kGXC8}, Case{8, 6, 8, 0, 0, kGXC8},
+                   Case{12, 8, 24, 0, 0, kGXRGB565}, Case{12, 5, 24, 0, 1, kGXRGB565}, Case{20, 4, 4, 0, 1, kGXRGBA8},
+                   Case{4, 13, 8, 9, 1, kGXRGBA8}}) {
         SCOPED_TRACE(testing::Message() << c.width << " x " << c.height << ", " << c.bits << " bits, " << c.expand);
         File file = bitmap(c.width, c.height, c.bits, c.colours);
         auto* texture = static_cast<TextureObject*>(game_new(sizeof(TextureObject)));

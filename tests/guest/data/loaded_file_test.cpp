@@ -32,6 +32,18 @@ protected:
         file_manager->destroy(-1);
         read_error_requested = false;
     }
+
+    // Only its entry in the archive changes: where it lies, and how long it is.
+    void make_empty(const char* name) {
+        ContentFile file;
+        ASSERT_EQ(content_file_open(&file_manager->archives[0], name, &file), 0);
+        const be_u32 entry[] = {file.offset, file.length};
+        std::string archive = folder.read(kArchive), bytes(reinterpret_cast<const char*>(entry), sizeof entry);
+        archive.replace(archive.find(bytes) + 4, 4, 4, '\0');
+        folder.write(kArchive, archive);
+        file_manager->destroy(-1);
+        file_system_static_init();
+    }
 };
 
 std::string content(const char* path) {
@@ -79,6 +91,8 @@ TEST_F(LoadedFiles, FilesComeFromTheCacheAnArchiveOrTheDisc) {
         EXPECT_EQ(file.data(), nullptr) << path;
         EXPECT_EQ(file.size(), 0u) << path;
     }
+    make_empty("parameters.txt");
+    EXPECT_EQ(content(kPath), "");
 
     CachedFiles files;
     EXPECT_EQ(file_cache->add("disc.txt"), 1u);

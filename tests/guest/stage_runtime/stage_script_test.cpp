@@ -151,8 +151,10 @@ TEST_F(StageScripts, ThreadsMoveSlotsWhileTheScriptGoesOn) {
     StageScript* script = start_text(R"(
         model 0 0 5
         rect 1 0 0 0 8 8
+        rect 2 0 0 0 8 8
         thread 0 blink
         thread 1 flight
+        thread 2 rest
         yield
         set 0 1
         end
@@ -168,6 +170,9 @@ TEST_F(StageScripts, ThreadsMoveSlotsWhileTheScriptGoesOn) {
         thread_scale 50 50 0
         thread_wait 0
         thread_end
+        rest:
+        thread_wait -1              // for ever
+        thread_end
         )");
     std::string flight, blinking;
     for (int frame = 0; frame < 13; ++frame) {
@@ -180,6 +185,7 @@ TEST_F(StageScripts, ThreadsMoveSlotsWhileTheScriptGoesOn) {
     EXPECT_EQ(blinking, "sssssssssshhh");
     EXPECT_EQ(script->vars[0], 1);
     EXPECT_EQ(script->slots[1]->get_scale().x, 0.5f);
+    EXPECT_FALSE(script->slots[2]->is_hidden());
 }
 
 TEST_F(StageScripts, ChangeTheMap) {
