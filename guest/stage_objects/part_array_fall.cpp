@@ -13,6 +13,7 @@ constexpr Constant<f32> kSlowest{0x8039C718}, kFastest{0x8039C714}, kLeastSpin{0
 constexpr Constant<f32> kPartsToRest{0x8039C758}, kLeastPart{0x8039C75C}, kMostPart{0x8039C760};
 constexpr Constant<f32> kLeastTurn{0x8039C764}, kMostTurn{0x8039C768};
 constexpr Constant<f32> kFullTurn{0x8039C728}, kInnerRadius{0x8039C754}, kOuterRadius{0x8039C6F8};
+constexpr Constant<f32> kUnit{0x8039C6E0}, kModelScale{0x8039C718};
 constexpr u32 kEffectImages = 6;
 
 bool is_outside(f32 y) { return y < kTop || y >= kBottom; }
@@ -100,7 +101,7 @@ void PartArrayEnemy::show_parts() {
     }
     for (Part& part : parts) {
         if (part.model->is_hidden() || random_generator->next_u32() & 15) continue;
-        owner->push_effect(make_explosion(owner, part.position + scatter()));
+        owner->push_effect(make_explosion(owner, part.position + scatter(), kExplosion, kUnit, kModelScale));
     }
 }
 

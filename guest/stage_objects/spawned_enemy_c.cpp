@@ -15,12 +15,12 @@ constexpr Constant<f32> kModelScale{0x8039C0AC}, kWeight{0x8039C0AC}, kFieldMarg
 constexpr Constant<f32> kLowestTurnRate{0x8039C0A4}, kHighestTurnRate{0x8039C0EC};
 constexpr Constant<f32> kLowestPhase{0x8039C0E0}, kHighestPhase{0x8039C0A8};
 constexpr Constant<f32> kLowestStep{0x8039C0E4}, kHighestStep{0x8039C0E8};
-constexpr Constant<f32> kHalfTurn{0x8039C0F4}, kPi{0x8039C100};
+constexpr Constant<f32> kHalfTurn{0x8039C0F4}, kPhaseScale{0x8039C100};
 constexpr Constant<f32> kHeadingWave{0x8039C104}, kSpeedWave{0x8039C108};
 
 constexpr s32 kFlyAnimation = 101, kDrawKey = 16;
 
-f32 wave(f32 phase) { return f32(std::sin(f64(phase * kPi / kHalfTurn))); }
+f32 wave(f32 phase) { return f32(std::sin(f64(phase * kPhaseScale / kHalfTurn))); }
 
 }  // namespace
 

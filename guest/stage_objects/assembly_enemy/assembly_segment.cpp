@@ -11,7 +11,7 @@ namespace {
 
 constexpr Constant<Member> kStart{0x80240AA8}, kActive{0x80240B70}, kDead{0x80240B7C};
 constexpr Table<AssemblyRectEntry> kGround{0x80230B50};
-constexpr Constant<f32> kZero{0x8039C588}, kUnit{0x8039C590};
+constexpr Constant<f32> kZero{0x8039C588}, kUnit{0x8039C590}, kModelScale{0x8039C5CC};
 constexpr Constant<f32> kLidX{0x8039C5B8}, kExplosionX{0x8039C5C8};
 constexpr Constant<f32> kLastLayerX{0x8039C664}, kLayerWidth{0x8039C5D8};
 
@@ -113,7 +113,8 @@ void AssemblySegment::explode() {
         if (!assembly->open) assembly->lift_lid();
         sound_interface->play_sound(kSoundShieldDown);
     }
-    owner->push_effect(make_explosion(owner, lid->get_position() + Vec2{kExplosionX, kZero}, kCoreExplosion));
+    Vec2 place = lid->get_position() + Vec2{kExplosionX, kZero};
+    owner->push_effect(make_explosion(owner, place, kCoreExplosion, kUnit, kModelScale));
     destroyed = 1;
     state_function = kDead;
 }
