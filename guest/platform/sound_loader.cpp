@@ -6,6 +6,7 @@
 #include "runtime/core/log.h"
 
 #include <algorithm>
+#include <set>
 
 namespace {
 
@@ -138,7 +139,7 @@ std::vector<SoundSource> load_sounds(SoundArchive* archive) {
     std::vector<SoundSource> sources(std::min(count, kMostSounds));
     Loader loader(archive);
     u32 heard = 0;
-    bool is_shown = false;
+    std::set<std::string> known_faults;  // up to a number or a path, which differ from sound to sound
     for (u32 i = 0; i < sources.size(); ++i) {
         std::string fault, effect = " whole";
         try {
@@ -151,8 +152,8 @@ std::vector<SoundSource> load_sounds(SoundArchive* archive) {
         }
         log_line("[audio] sound %u won't be heard%s: %s [%s]", i, effect.c_str(), fault.c_str(),
                  loader.describe(i).c_str());
-        if (!is_shown) log_line("[audio] its records: %s", loader.records(i).c_str());
-        is_shown = true;
+        if (known_faults.insert(fault.substr(0, fault.find_first_of("0123456789/"))).second)
+            log_line("[audio] its records: %s", loader.records(i).c_str());
     }
     log_line("[audio] %u of %u sounds can be heard. Their archive begins%s", heard, count,
              first_bytes(image_of(archive)).c_str());

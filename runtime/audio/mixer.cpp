@@ -80,8 +80,9 @@ bool add_wave(Voice& voice, f32* sum, f32* gains, u32 count) {
 
 // Adds the voice to the sum; false when it has ended.
 bool add(Voice& voice, f32* sum, u32 frames) {
+    if (voice.stopped && !voice.heard) return false;  // or its beginning would click
     follow_wishes(voice);
-    if (!voice.heard) return !voice.stopped;
+    if (!voice.heard) return true;
     f32 gains[kBlock];
     u32 count = 0;
     for (; count < frames; ++count) {

@@ -96,6 +96,8 @@ TEST_F(Mixer, NothingClicks) {
     voice_stop(voice);
     EXPECT_EQ(listen(), 0);
     EXPECT_FALSE(voice_active(voice));
+    voice_stop(start_level());
+    EXPECT_EQ(listen(), 0);
     EXPECT_LT(largest_step(all), kLevel / 100);
 }
 
