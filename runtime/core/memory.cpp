@@ -9,7 +9,6 @@
 #include <cstdlib>
 #include <cstring>
 #include <iterator>
-#include <memory>
 #include <sys/mman.h>
 #include <unistd.h>
 #include <utility>
@@ -73,8 +72,7 @@ void catch_full_stack() {
     constexpr std::size_t kSize = 1 << 20;
     stack_t known;
     if (sigaltstack(nullptr, &known) != 0 || !(known.ss_flags & SS_DISABLE)) return;  // a sanitizer has its own
-    thread_local std::unique_ptr<char[]> memory(new char[kSize]);
-    const stack_t stack{memory.get(), 0, kSize};
+    const stack_t stack{new char[kSize], 0, kSize};  // never freed: a thread that calls exit may still have a fault
     sigaltstack(&stack, nullptr);
 }
 
