@@ -148,7 +148,7 @@ TEST_P(LastFight, TakesPlace) {
     EXPECT_FALSE(is_hurt());
     EXPECT_TRUE(is_over);
 }
-INSTANTIATE_TEST_SUITE_P(DifficultiesAndLoops, LastFight,
+INSTANTIATE_TEST_SUITE_P(WholeGame, LastFight,
                          testing::Values(std::pair(kEasiestGame, 0), std::pair(kEasyGame, 0), std::pair(kNormalGame, 0),
                                          std::pair(kNormalGame, 1), std::pair(kHardGame, 0),
                                          std::pair(kHardestGame, 40)));
