@@ -3,8 +3,6 @@
 #include "runtime/core/types.h"
 #include "sample/executable.h"
 
-#include <cstring>
-
 enum class Packing {
     kByName,   // as the game's file loader expects: LZ blocks, but plain under kPlainPrefixes
     kPlain,    // for files that are read in another way
@@ -28,13 +26,6 @@ private:
     std::map<int, std::map<std::string, Bytes>> contents;
     std::map<std::string, Bytes> disc, made;
 };
-
-// Appends records and numbers as they lie in memory: put(bytes, be_u32(3), be_f32(0.5f), Vec2{1, 2}).
-template<class... T> void put(Bytes& bytes, const T&... values) {
-    std::size_t at = bytes.size();
-    bytes.resize(at + (sizeof values + ...));
-    ((std::memcpy(&bytes[at], &values, sizeof values), at += sizeof values), ...);
-}
 
 Bytes text_bytes(const std::string& text);  // without a terminator
 Bytes line_bytes(const std::string& text);  // with the line ends of the game's files, CR LF

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "runtime/audio/commands.h"
-#include "sample/files.h"
+#include "sample/output.h"
 
 // The name of a note, as far as its octave: half tones from C, of which C flat is -1; -2: it is no note.
 int read_step(std::istream& in);

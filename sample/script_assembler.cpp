@@ -1,6 +1,6 @@
 #include "sample/script_assembler.h"
 
-#include "sample/files.h"
+#include "sample/output.h"
 
 #include <algorithm>
 #include <array>
@@ -133,16 +133,14 @@ public:
 
 private:
     [[noreturn]] void fail(const std::string& what) const {
-        std::fprintf(stderr, "scene script, line %d: %s\n", line_number, what.c_str());
+        std::fprintf(stderr, "scene script: %s\n%s\n", what.c_str(), source_line.c_str());
         std::exit(1);
     }
 
     template<class F> void each_line(const std::string& text, F take) {
         std::istringstream lines(text);
-        line_number = 0;
-        for (std::string line; std::getline(lines, line);) {
-            ++line_number;
-            std::istringstream words(line.substr(0, line.find("//")));
+        while (std::getline(lines, source_line)) {
+            std::istringstream words(source_line.substr(0, source_line.find("//")));
             if (std::string first; words >> first) take(words, first);
         }
     }
@@ -187,7 +185,7 @@ private:
     std::vector<std::string> names;
     Bytes records;
     s32 record_count = 0;
-    int line_number = 0;
+    std::string source_line;
 };
 
 }  // namespace

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "guest/platform/sound_banks.h"
-#include "sample/files.h"
+#include "sample/output.h"
 #include "sample/score_writer.h"
 
 // Writes sound files as the console's games have them.

@@ -1,5 +1,6 @@
 #include "guest/sound/sound_numbers.h"
 #include "runtime/core/files.h"
+#include "sample/files.h"
 #include "sample/sound_writer.h"
 #include "sample/synthesizer.h"
 

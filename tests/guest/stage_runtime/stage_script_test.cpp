@@ -4,7 +4,7 @@
 #include "guest/stage_maps/tile_layer.h"
 #include "guest/stage_runtime/enemy_spawner.h"
 #include "guest/stage_runtime/script_nodes.h"
-#include "sample/files.h"
+#include "sample/output.h"
 #include "tests/support/damaged.h"
 #include "tests/support/offscreen.h"
 #include "tests/support/scripts.h"
