@@ -901,17 +901,17 @@ kick    x
 )";
 
 // A large enemy has fallen, or all are home: first what is won, then quiet. Before the next stage there are only two
-// seconds for it, so its last chord comes early and rings.
+// seconds for it, so by then all but the glass has ended.
 constexpr char kHome[] = R"(
 tempo 92
 form won |: landing evening
 
 section won
 chords  Bb C D - - - - -      | D
-brass   D5 E5 A5 - - F#5 - -  | - - - - . . . .
-second  Bb4 C5 D5 - - A4 - -  | - - - - . . . .
-bass    Bb2 C3 D3 - - - D2 -  | - - - - . . . .
-strings xxx- ----             | -
+brass   D5 E5 F#5 - A5 - . .  | .
+second  Bb4 C5 D5 - F#5 - . . | .
+bass    Bb2 C3 D3 - D2 - . .  | .
+strings xxx- --..             | .
 glass   .... 0.1. 2.3. 4.5.   | 6.5. 4.3. 2.1. 0...
 kick    x.x. x... .... ....   | .
 crash   .x..                  | .

@@ -111,12 +111,14 @@ Pieces floor_pieces() {
     Pieces pieces = {
         {'<', floor_piece({111, 122, 128, 138, 144, 148, 148}, 51, kIce)},
         {'H', floor_piece({148, 152, 146, 140, 148, 154, 148}, 52, kIce)},
+        {'F', floor_piece({148, 148, 148, 148, 148, 148, 148}, 53, kIce)},
         {'d', floor_piece({148, 146, 130, 96, 58, 36, 28}, 54, kIce)},
         {'h', floor_piece({28, 32, 26, 20, 28, 34, 28}, 55, kIce)},
         {'p', floor_piece({28, 30, 52, 60, 40, 30, 28}, 56, kIce)},
         {'c', floor_piece({28, 18, 12, 12, 16, 24, 28}, 57, kIce)},
         {'u', floor_piece({28, 36, 58, 96, 130, 146, 148}, 58, kIce)},
     };
+    pieces.at('F').fill(box({-4, 10}, 168, 6), kIce);  // frozen over: who has won may rest low there
     draw_crystals(pieces.at('H'), {90, 26}, 26, kGlass);
     draw_crystals(pieces.at('h'), {40, 72}, 22, kGlass);
     draw_crystals(pieces.at('c'), {56, 86}, 40, kGlass);
@@ -173,7 +175,7 @@ Stage stage_3(MaskSheet& masks) {
     stage.ground = {kMapWidth, kHeight};
     TileSheet near;
     near.place(ice_block(), 13, 0);
-    Cells land = stage.lay_ground(near, masks, {floor_pieces(), "<HHHdhcphcuHHHHH"},
+    Cells land = stage.lay_ground(near, masks, {floor_pieces(), "<HHHdhcphcuHHFFF"},
                                   {ceiling_pieces(), " <hcdKKKKuhhc>  "});
     Cells hills{kMapWidth, kHeight}, ridges{kMapWidth, kHeight};
     constexpr int kSinking = 8;  // half of what the view does: they rise only half as fast

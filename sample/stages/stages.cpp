@@ -23,7 +23,15 @@ constexpr char kNextLoop[] = R"(
     wait 30
     end
 )";
-constexpr const char* kAfterLoops[] = {"THERE IS MORE OUT THERE", "THE STARS KNOW YOUR NAME", "THE LONG WAY IS DONE"};
+struct Message {
+    const char* text;
+    int music, frames;
+};
+constexpr Message kAfterLoops[] = {
+    {"THERE IS MORE OUT THERE", 12, 240},
+    {"THE STARS KNOW YOUR NAME", 12, 240},
+    {"THE LONG WAY IS DONE", 5, 300},  // to the music of coming home
+};
 constexpr char kHome[] = R"(
     music 5
     text 0 3 "HOME AGAIN" 1
@@ -34,13 +42,14 @@ constexpr char kHome[] = R"(
     end
 )";
 
-std::string message_script(const std::string& text) {
-    return "music 12\n"
+std::string message_script(const Message& message) {
+    const std::string text = message.text;
+    return "music " + std::to_string(message.music) + "\n"
            "text 0 3 \"" + text + "\" 0\n"
            "move 0 " + std::to_string(320 - 8 * int(text.size())) + " 232 0\n"
            "colour 0 255 255 255 0 0\n"
            "colour 0 255 255 255 255 60\n"
-           "wait 240\n"
+           "wait " + std::to_string(message.frames) + "\n"
            "end\n";
 }
 
@@ -87,18 +96,20 @@ s32 land_at(const Stage& stage, const MaskSheet& masks, s32 x, int way) {
 
 // To the most level place that is near.
 void settle(Placement& p, const Stage& stage, const MaskSheet& masks, int way) {
-    constexpr s32 kNear = 96, kStep = 8, kHalfWidth = 20;
+    constexpr s32 kNear = 96, kStep = 8, kHalfWidth = 20, kNone = 1000;
     const bool fixed = std::ranges::find(kFixedTypes, p.type) != std::end(kFixedTypes);
     auto height = [&](s32 x) { return land_at(stage, masks, x, way); };
-    s32 wanted = p.x, best = 1000;
+    s32 wanted = p.x, best = kNone;
     for (s32 away = 0; away <= kNear; away += kStep) {
         for (s32 x : {wanted - away, wanted + away}) {
+            if (x < kHalfWidth) continue;  // there is no land before the map
             s32 slope = std::abs(height(x - kHalfWidth) - height(x)) + std::abs(height(x + kHalfWidth) - height(x));
             if (slope >= best) continue;
             best = slope;
             p.x = x, p.y = height(x) - (fixed ? 0 : way * kAboveGround);
         }
     }
+    if (best == kNone) fail("stage " + std::to_string(stage.number) + ": no land at " + std::to_string(wanted));
 }
 
 std::vector<Placement> settled(const Stage& stage, const MaskSheet& masks) {
@@ -171,8 +182,8 @@ void make_stages(GameFiles& files) {
         for (auto& [picture, bytes] : stage.pictures) files.add(2, name + "/" + picture + ".bmp", bytes);
     }
     files.add(2, "loop.script", assemble_script(kNextLoop));
-    for (std::size_t i = 0; i < std::size(kAfterLoops); ++i)
-        files.add(2, "after" + std::to_string(i + 1) + ".script", assemble_script(message_script(kAfterLoops[i])));
+    for (int loop = 0; const Message& message : kAfterLoops)
+        files.add(2, "after" + std::to_string(++loop) + ".script", assemble_script(message_script(message)));
     files.add(2, "home.script", assemble_script(kHome));
     files.add(2, "masks.bmp", bitmap_4(masks.picture()));
     files.data("script_commands", script_commands());
