@@ -69,6 +69,7 @@ void run_game() {
 
 // The player also closes the game with its terminal, or with the whole desktop.
 void close_with_surroundings() {
+    std::signal(SIGPIPE, SIG_IGN);  // nobody may be left to read what Xlib says before it exits
     if (std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);  // nohup
     // When the display is gone, Xlib exits: on the events' thread, the presenter's or the game's, maybe on all of them.
     for (int thread = 0; thread < 3; ++thread) std::atexit(press_power);

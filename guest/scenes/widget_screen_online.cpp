@@ -144,6 +144,7 @@ void WidgetScreen::return_to_local_view() {
 // Only a new best record is worth the question.
 GUEST_FUNCTION(8009DFD0, WidgetScreen::state_check_record)
 void WidgetScreen::state_check_record() {
+    store_name();  // the game may be closed before the question is answered
     u32 uploaded = u32(save_data->uploaded_records[difficulty].score);
     if (rank != 0 || record.score <= uploaded || !save_manager->is_enabled()) return save_named(kFinishNameEntry);
     set_upload(record, rows[rank]->name);
