@@ -80,6 +80,7 @@ void quit(ExitCode code) {
         std::unique_lock lock(unfinished_mutex);
         all_finished.wait_for(lock, std::chrono::seconds(5), [] { return unfinished == 0; });
     }
+    alarm(3);  // ends the process if the sound device, say, doesn't let itself be closed
     std::vector<std::function<void()>> actions;
     {
         std::lock_guard lock(mutex);
@@ -90,6 +91,7 @@ void quit(ExitCode code) {
         actions.pop_back();
     }
     std::fflush(nullptr);
+    alarm(0);
     if (restarts && program_arguments) ::execv("/proc/self/exe", program_arguments);
     std::_Exit(code);
 }

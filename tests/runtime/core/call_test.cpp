@@ -47,6 +47,10 @@ TEST(Call, AWrongHostAddressAndAFullStackEndTheProgramInOrder) {
     EXPECT_EXIT(call_on(&for_ever), testing::ExitedWithCode(kAbort), "Segmentation fault.*\n.*in order");
 }
 
+TEST(Call, NothingKeepsTheProgramFromEnding) {
+    EXPECT_EXIT((at_exit_run([] { pause(); }), quit(kQuit)), testing::KilledBySignal(SIGALRM), "");
+}
+
 TEST(Call, AFaultIsToldAboutThoughAnotherThreadHasOneMeanwhile) {
     auto write_nowhere = [] { *at<be_u32>(0x12340000) = 1; };
     EXPECT_EXIT((std::thread(write_nowhere).detach(), write_nowhere()), testing::ExitedWithCode(kAbort),
