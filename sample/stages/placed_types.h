@@ -11,7 +11,8 @@
 //
 // A restart point counts when it scrolls in and has reached the left end. Who comes back has it beside the ship: what
 // lies less than 640 pixels behind it is in the field then, and no restart point there will count. So one stands right
-// behind each place where the stage stops, and the next one far enough from it.
+// behind each place where the stage stops, and the next one far enough from it. What lies less than 384 pixels behind it
+// isn't there for who comes back, so exits stand further on: their hoops always show.
 using enum PlacementRecord::Type;
 enum PlacedType : u32 {
     // Formations

@@ -122,6 +122,16 @@ std::vector<Placement> settled(const Stage& stage, const MaskSheet& masks) {
     return placements;
 }
 
+// A hoop as high as the place that takes the player away, and where it leads.
+void draw_exit(Cells& land, TileSheet& sheet, s32 x, s32 y) {
+    const int left = x / 2 - 24, top = y / 2 - 16, from_tile = left % kTile, below_tile = top % kTile;
+    const Point middle{f32(from_tile + 24), f32(below_tile + 16)};
+    Picture picture(56, 56);
+    picture.fill(cut(ellipse(middle, 22, 32), ellipse(middle, 16, 26)), kBrass);
+    for (int i = 0; i < 6; ++i) draw_small_letter(picture, "QUARRY"[i], from_tile + 8 * i, below_tile + 35);
+    land.place(sheet.add(picture), left / kTile, top / kTile);
+}
+
 // Everything little-endian, as the game wants it.
 void put_placements(Bytes& bytes, const std::vector<Placement>& placements, s32 from, s32 to) {
     Bytes records;
@@ -165,6 +175,9 @@ Cells Stage::lay_ground(TileSheet& sheet, MaskSheet& masks, const Land& floor, c
     lay_ceiling(land, sheet, ceiling);
     lay_floor(ground, masks, floor, ground.height);
     lay_ceiling(ground, masks, ceiling);
+    for (const Placement& p : placements) {
+        if (p.type == kExit) draw_exit(land, sheet, p.x, p.y);
+    }
     return land;
 }
 
