@@ -1,5 +1,7 @@
 #include "guest/platform/sound_places.h"
 
+#include "runtime/core/threads.h"
+
 #include <algorithm>
 #include <cstring>
 

@@ -91,7 +91,7 @@ void audio_start() {
     if (!device) {
         log_line("[audio] no audio device: %s", SDL_GetError());
         // It keeps the time, so that sounds end. A restarted game looks for a device anew.
-        SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, "dummy", SDL_HINT_OVERRIDE);
+        SDL_SetHintWithPriority("SDL_AUDIODRIVER", "dummy", SDL_HINT_OVERRIDE);
         device = open_device();
         if (!device) return;
     }

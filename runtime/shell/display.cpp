@@ -139,7 +139,7 @@ void set_fullscreen(bool on) {
 // Without a display SDL draws where nobody sees it. That counts only for those who ask for it.
 bool is_display_wanted() {
     std::string driver = SDL_GetCurrentVideoDriver();
-    const char* wanted = SDL_GetHint(SDL_HINT_VIDEODRIVER);
+    const char* wanted = SDL_GetHint("SDL_VIDEODRIVER");
     return driver != "offscreen" || (wanted && std::string(wanted).find(driver) != std::string::npos);
 }
 

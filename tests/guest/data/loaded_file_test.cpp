@@ -76,6 +76,7 @@ bool load_returns(const char* path) {
             returned = true;
         },
         1, address_of(stack) + kStack);
+    while (!returned && !read_error_requested) irq_check();  // in a tmpfs each read waits, and others go on
     return returned;
 }
 

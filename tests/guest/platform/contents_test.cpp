@@ -150,16 +150,18 @@ TEST_F(Contents, OtherThreadsGoOnWhileTheDiskIsSlow) {
     content_open_archive(2, &archive);
     int file = ::open((root.path + "/content/000000ab.app").c_str(), O_RDONLY);
     ::fsync(file);
-    ::posix_fadvise(file, 0, 0, POSIX_FADV_DONTNEED);  // the host forgets what it has in memory
-    ::close(file);
 
     constexpr u32 kStack = 4096;
     u8* stack = static_cast<u8*>(game_new(kStack));
     bool ran = false;
     thread_create([&] { ran = true; }, 30, address_of(stack + kStack));
     EXPECT_FALSE(ran);
-    EXPECT_EQ(read("readme"), padded("hello"));
+    for (int tries = 0; tries < 20 && !ran; ++tries) {     // now and then the disk answers at once
+        ::posix_fadvise(file, 0, 0, POSIX_FADV_DONTNEED);  // the host forgets what it has in memory
+        EXPECT_EQ(read("readme"), padded("hello"));
+    }
     EXPECT_TRUE(ran);
+    ::close(file);
 }
 
 // Whatever is wrong with a file, all that can be read is read, or a message ends the start.

@@ -9,6 +9,8 @@
 #include "guest/stage_runtime/hit_list.h"
 #include "tests/support/stage.h"
 
+#include <cmath>
+
 namespace {
 
 class SegmentEnemy : public StageTest {
