@@ -49,9 +49,9 @@ public:
         header[18 + 7] = kFirst;
         header[36 + 7] = size;
         header[56] = 0x80004000;           // entry point
-        Bytes file(sizeof header);
+        Bytes file(sizeof header + size);
         std::memcpy(file.data(), header, sizeof header);
-        file.insert(file.end(), bytes.begin(), bytes.end());
+        std::copy(bytes.begin(), bytes.end(), file.begin() + sizeof header);
         write_file(path, file);
     }
 

@@ -56,7 +56,7 @@ TEST(IconRow, ShowsTheLivesAfterThisOne) {
     auto* stage = static_cast<PlayStage*>(game_new(sizeof(PlayStage)));
     auto* row = create<IconRow>(stage, 0, Vec2{40, 30});
     const u32 counts[][2] = {{0, 0}, {1, 0}, {4, 3}, {255, 11}};  // no icon starts right of 200
-    for (auto [lives, icons] : counts) {
+    for (auto& [lives, icons] : counts) {
         stage->lives = lives;
         current_draw_buffer_small->reset();
         row->tick();

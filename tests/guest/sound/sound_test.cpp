@@ -480,9 +480,8 @@ TEST_F(GameSound, ArchivesThatDifferAreHeardAsWell) {
          [](SoundFiles& f) {
              u32 start = u32(f.archive.size()) - f.group().data_offset, size = u32(f.music[0].size());
              f.archive.insert(f.archive.end(), f.music[0].begin(), f.music[0].end());
-             const SoundTable& items = f.info().table(f.group().items);
-             f.group().items = f.add_table(
-                 {items.entries[0], items.entries[1], items.entries[2], f.add(ArchiveItem{0, start, size})});
+             const SoundReference* items = f.info().table(f.group().items).entries;
+             f.group().items = f.add_table({items[0], items[1], items[2], f.add(ArchiveItem{0, start, size})});
              f.file(0).path = {};
              f.file(0).places = f.add_table({f.add(ArchivePlace{0, 3})});
          }},

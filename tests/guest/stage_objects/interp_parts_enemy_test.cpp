@@ -134,7 +134,7 @@ TEST_F(PartsEnemy, ABeamGathersBurnsAndThinsOut) {
     enemy->position = {400, 200};
     enemy->tweens->clear();
     std::string phases;
-    for (s32 frame = 0; !enemy->beams->empty(); ++frame) {
+    while (!enemy->beams->empty()) {
         run_frames(1);
         char phase = '.';
         for (const HitRecord& record : each<HitRecord>(hit_list->records, hit_list->count)) {
@@ -205,7 +205,7 @@ TEST_F(PartsEnemy, TheEndDrawsItsChances) {
     draws();
     LockedList* show = build_display_cluster(player, {320, 240});
     EXPECT_EQ(draws(), 40u);
-    u32 frames = 0, explosions = 0, drawn = 0;
+    u32 frames = 0, explosions = 0;
     for (; show->state == kRunning; ++frames) {
         draw_buffer_single->reset();
         show->tick();
@@ -214,7 +214,6 @@ TEST_F(PartsEnemy, TheEndDrawsItsChances) {
         stage->effects->clear();
         u32 chances = draws();
         EXPECT_EQ(chances, frames < 172 ? 3 + 2 * puffs : 0) << frames;
-        drawn += chances;
     }
     EXPECT_EQ(frames, 500u);
     EXPECT_NEAR(explosions, 172 / 2, 25);
