@@ -9,7 +9,11 @@
 
 using Address = u32;
 
-constexpr std::uintptr_t kGuestBase = 0x7e9000000000;
+#if defined(__SANITIZE_ADDRESS__) || defined(__SANITIZE_THREAD__)
+constexpr std::uintptr_t kGuestBase = 0x7e9000000000;  // they need what lies lower
+#else
+constexpr std::uintptr_t kGuestBase = 0x800000000;  // no libraries lie so low, and ARM kernels may end at 39 bits
+#endif
 constexpr u64 kGuestSpace = 1ull << 32;
 
 constexpr Address kMem1 = 0x80000000, kMem1Size = 24 << 20;

@@ -150,12 +150,13 @@ SDL_Window* open_window(s32 width, s32 height, u32 flags) {
     return opened;
 }
 
-// How high the title bar is, the system tells only once the window is open.
+// How high the title bar is, the system tells only once the window is open, and Wayland never.
 void leave_room_for_title_bar(const SDL_Rect& desktop) {
     SDL_PumpEvents();
     int height, top = 0, bottom = 0;
     SDL_GetWindowSize(window, nullptr, &height);
     SDL_GetWindowBordersSize(window, &top, nullptr, &bottom, nullptr);
+    if (SDL_GetCurrentVideoDriver() == std::string("wayland")) top = desktop.h / 10;  // a guess that includes panels
     if (height + top + bottom <= desktop.h) return;
     PictureSize size = fit({desktop.w, desktop.h - top - bottom});
     SDL_SetWindowSize(window, size.width, size.height);
@@ -164,6 +165,10 @@ void leave_room_for_title_bar(const SDL_Rect& desktop) {
 
 SDL_GLContext create_context(SDL_Window* for_window) {
     SDL_GLContext created = SDL_GL_CreateContext(for_window);
+    if (!created && !std::getenv("LIBGL_ALWAYS_SOFTWARE")) {  // as on most small ARM boards: Mesa can do without
+        ::setenv("LIBGL_ALWAYS_SOFTWARE", "1", 1);
+        quit_and_restart();
+    }
     if (!created) fail_start("the game needs a graphics driver with OpenGL 3.3");
     return created;
 }

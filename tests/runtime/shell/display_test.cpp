@@ -16,6 +16,7 @@ TEST(Display, WithoutOpenGlTheStartFails) {
         int code = exit_code_of([&] {
             setenv("SDL_VIDEODRIVER", driver, 1);
             setenv("MESA_GL_VERSION_OVERRIDE", version, 1);
+            setenv("LIBGL_ALWAYS_SOFTWARE", "1", 1);  // or the program would begin again with it
             display_open();
         });
         EXPECT_EQ(code, kStartFailure) << driver;
