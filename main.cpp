@@ -2,6 +2,7 @@
 #include "guest/app/start.h"
 #include "guest/app/table_functions.h"
 #include "guest/saves/save_data.h"
+#include "guest/saves/save_manager.h"
 #include "runtime/core/executable.h"
 #include "runtime/core/game_folder.h"
 #include "runtime/core/log.h"
@@ -45,7 +46,10 @@ void show_message_box(const char* message) {
         SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Kestrix Ostrale", message, nullptr);
 }
 
+thread_local bool runs_game;
+
 void run_game() {
+    runs_game = true;
     threads_start(
         [] {
             register_table_functions();
@@ -67,12 +71,21 @@ void run_game() {
     quit(kQuit);
 }
 
+// Xlib calls this on each thread that finds the display gone. The game's own does so while it reads the controllers,
+// and can't go back to its frame.
+int close_without_display(void*) {
+    if (!runs_game) press_power();
+    if (save_manager) save_manager->keep_data();
+    quit(kQuit);
+}
+
 // The player also closes the game with its terminal, or with the whole desktop.
 void close_with_surroundings() {
-    std::signal(SIGPIPE, SIG_IGN);  // nobody may be left to read what Xlib says before it exits
+    std::signal(SIGPIPE, SIG_IGN);  // whatever is written to may be gone
     if (std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);  // nohup
-    // When the display is gone, Xlib exits: on the events' thread, the presenter's or the game's, maybe on all of them.
-    for (int thread = 0; thread < 3; ++thread) std::atexit(press_power);
+    using Handler = int (*)(void* display);
+    if (void* set_handler = SDL_LoadFunction(SDL_LoadObject("libX11.so.6"), "XSetIOErrorHandler"))
+        reinterpret_cast<Handler (*)(Handler)>(set_handler)(close_without_display);
 }
 
 }  // namespace

@@ -187,7 +187,7 @@ void HBMDraw() {
     };
     for (s32 i = first; i < kItemCount; ++i) write(menu.asked_about ? kAnswers[i] : kItems[i].text, item_y(f32(i)));
     if (!menu.asked_about) return;
-    write("This play isn't saved.", item_y(0) - kLineStep);
+    write("You'll lose what isn't saved.", item_y(0) - kLineStep);
     write(menu.asked_about->result == kRestartGame ? "Restart anyway?" : "Quit anyway?", item_y(0));
 }
 

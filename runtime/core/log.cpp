@@ -78,7 +78,8 @@ void quit(ExitCode code) {
     }
     {
         std::unique_lock lock(unfinished_mutex);
-        all_finished.wait_for(lock, std::chrono::seconds(5), [] { return unfinished == 0; });
+        // A disk that has to wake up first, or is busy, takes its time.
+        all_finished.wait_for(lock, std::chrono::seconds(60), [] { return unfinished == 0; });
     }
     alarm(3);  // ends the process if the sound device, say, doesn't let itself be closed
     std::vector<std::function<void()>> actions;

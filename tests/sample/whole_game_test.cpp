@@ -203,9 +203,10 @@ TEST_F(WholeGame, ARecordedPlayEndsTheSameAgain) {
             controls->previous = controls->held;
             controls->held = frame++ % kFramesApart == 4 && press < std::size(kButtons) ? kButtons[press] : 0;
             list->tick();
-            return !play_is_unsaved;
+            return press > std::size(kButtons) && list->step == RecordListPanel::kBrowse;
         },
         3000));
+    EXPECT_FALSE(play_is_unsaved);
     record_table = create<RecordTable>();  // the program has ended before the player left the list
     ASSERT_TRUE(run(save_manager->create_watch_task()));
     game_folder = sample_game();

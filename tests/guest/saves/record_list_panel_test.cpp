@@ -88,6 +88,7 @@ TEST_F(SavedPlays, AreKeptPickedAndDeleted) {
     open(RecordListPanel::kPicks);
     press_all({kDownButton, kConfirm, kRightButton, kRightButton, kConfirm, kYes, kConfirm});
     EXPECT_EQ(record_table->slot_blocks(1), 0u);
+    EXPECT_TRUE(save_manager->catalog->files[SaveManager::kRecords].unsaved);  // and written if the game is closed here
     press_all({kUpButton, kUpButton, kConfirm});
     EXPECT_TRUE(list->empty());
 }
