@@ -60,10 +60,10 @@ void run_game() {
     quit(kQuit);
 }
 
-// As on the console, the game then ends itself between two frames, and saves before. It listens from its first one on,
-// and one that hangs never does.
+// As on the console, the game then ends itself between two frames, and saves before. It listens from its first one on.
+// One that waits for a disk to wake up takes its time, and one that hangs never does it.
 [[noreturn]] void press_power() {
-    for (int tries = 0; tries < 30; ++tries) {
+    for (int tries = 0; tries < 100; ++tries) {
         interrupt_post([] { power_requested = 1; });
         std::this_thread::sleep_for(std::chrono::milliseconds(100));
     }
@@ -74,7 +74,10 @@ void run_game() {
 // Xlib calls this on each thread that finds the display gone. The game's own does so while it reads the controllers,
 // and can't go back to its frame.
 int close_without_display(void*) {
-    if (!runs_game) press_power();
+    if (!runs_game) {
+        SDL_JoystickEventState(SDL_IGNORE);  // or the game's thread waits for this one's locks, to report them
+        press_power();
+    }
     if (save_manager) save_manager->keep_data();
     quit(kQuit);
 }
