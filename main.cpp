@@ -61,7 +61,7 @@ void run_game() {
 }
 
 // As on the console, the game then ends itself between two frames, and saves before. It listens from its first one on.
-// One that waits for a disk to wake up takes its time, and one that hangs never does it.
+// One that waits for a disk to wake up takes its time, and one that hangs never listens.
 [[noreturn]] void press_power() {
     for (int tries = 0; tries < 100; ++tries) {
         interrupt_post([] { power_requested = 1; });

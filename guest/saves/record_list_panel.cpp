@@ -184,7 +184,6 @@ void RecordListPanel::return_from_screen() {
     step = kBrowse;
     if (screen_result != RecordScreen::kDeleted) return;
     changed = 1;
-    save_manager->catalog->files[SaveManager::kRecords].unsaved = 1;  // if the game is closed here
     build_entries();
 }
 

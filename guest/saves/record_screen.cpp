@@ -15,6 +15,7 @@
 #include "guest/menus/text_block.h"
 #include "guest/menus/text_element.h"
 #include "guest/saves/record_list_panel.h"
+#include "guest/saves/save_manager.h"
 
 #include <algorithm>
 
@@ -163,6 +164,7 @@ GUEST_FUNCTION(80092800, RecordScreen::state_delete_answer)
 void RecordScreen::state_delete_answer() {
     if (answer == 1) {
         record_table->clear_slot(slot);
+        save_manager->catalog->files[SaveManager::kRecords].unsaved = 1;  // until the list saves it
         return end(kDeleted);
     }
     state_function = kMenuAfterDelete;

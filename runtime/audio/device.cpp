@@ -90,7 +90,8 @@ void audio_start() {
     device = open_device();
     if (!device) {
         log_line("[audio] no audio device: %s", SDL_GetError());
-        // It keeps the time, so that sounds end. A restarted game looks for a device anew.
+        // It keeps the time, so that sounds end. A restarted game looks for a device anew. SDL before 2.0.22 has no
+        // constant for the hint.
         SDL_SetHintWithPriority("SDL_AUDIODRIVER", "dummy", SDL_HINT_OVERRIDE);
         device = open_device();
         if (!device) return;

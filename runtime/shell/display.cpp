@@ -139,7 +139,7 @@ void set_fullscreen(bool on) {
 // Without a display SDL draws where nobody sees it. That counts only for those who ask for it.
 bool is_display_wanted() {
     std::string driver = SDL_GetCurrentVideoDriver();
-    const char* wanted = SDL_GetHint("SDL_VIDEODRIVER");
+    const char* wanted = SDL_GetHint("SDL_VIDEODRIVER");  // SDL before 2.0.22 has no constant for it
     return driver != "offscreen" || (wanted && std::string(wanted).find(driver) != std::string::npos);
 }
 
@@ -165,7 +165,7 @@ void leave_room_for_title_bar(const SDL_Rect& desktop) {
 
 SDL_GLContext create_context(SDL_Window* for_window) {
     SDL_GLContext created = SDL_GL_CreateContext(for_window);
-    if (!created && !std::getenv("LIBGL_ALWAYS_SOFTWARE")) {  // as on most small ARM boards: Mesa can do without
+    if (!created && !std::getenv("LIBGL_ALWAYS_SOFTWARE")) {  // as on most small ARM boards: Mesa can draw itself
         ::setenv("LIBGL_ALWAYS_SOFTWARE", "1", 1);
         quit_and_restart();
     }

@@ -35,9 +35,11 @@ TEST_F(SampleShips, ShootAheadWithEachOfTheirPowers) {
     for (u32 kind = 0; kind < kShipKinds; ++kind) {
         take_ship(kind);
         gauge->clear_items();
-        for (u32 item : game_params->gauge_items) gauge->add_item(item);
+        for (u32 item : game_params->gauge_items) {
+            if (item != 0) gauge->add_item(item);
+        }
         gauge->save_items();
-        for (u32 slot = 1; slot < gauge->items.size(); ++slot) {
+        for (u32 slot = 1; slot <= gauge->items.size(); ++slot) {
             ship->state_restart();
             for (u32 taken : {1, 2}) {
                 gauge->select(slot);
