@@ -30,11 +30,27 @@ fs::path data_folder() {
     return fs::path(game_folder) / name;
 }
 
-// A name that begins with '/' counts from the root of the flash memory. Empty for one that leads out of it.
+// All files of the game lie in one folder, whichever path their names begin with. Empty for a name that isn't allowed.
 std::string host_path(std::string_view name) {
-    fs::path path(name);
-    if (std::find(path.begin(), path.end(), "..") != path.end() || !path.has_filename()) return {};
-    return path.is_absolute() ? fs::path(game_folder) / "nand" / path.relative_path() : data_folder() / path;
+    fs::path file = fs::path(name).filename();
+    return file.empty() || file.native()[0] == '.' ? "" : data_folder() / file;
+}
+
+// Players link data, or a folder above it, to where they keep their saves. What lies so far below a linked nand are
+// saves in any case. But another link may have come with the game, and lead to ~/.ssh.
+bool is_behind_link(const fs::path& file) {
+    std::error_code ignored;
+    for (fs::path folder = file.parent_path(); folder.filename() != "nand"; folder = folder.parent_path())
+        if (fs::is_symlink(folder, ignored)) return true;
+    return false;
+}
+
+// Whether the file can be made or deleted: behind a link only *.bin can, for main.dol may name a file authorized_keys.
+// The game goes on with others that are there, because it takes none but those of a save's exact size.
+bool can_come_and_go(const fs::path& file) {
+    if (file.extension() == ".bin" || !is_behind_link(file)) return true;
+    log_line("[nand] %s can't be made or deleted behind a link: make nand the link instead", file.c_str());
+    return false;
 }
 
 s32 result_of(const std::error_code& error) {
@@ -139,12 +155,19 @@ s32 nand_lib_write(NANDFileInfo* file, const void* buffer, u32 size) {
     return s32(size);
 }
 
-s32 nand_lib_create_file(const char* name) { return host_path(name).empty() ? kNandFailed : kNandOk; }
+s32 nand_lib_create_file(const char* name) {
+    std::string path = host_path(name);
+    if (path.empty() || !can_come_and_go(path)) return kNandFailed;
+    // A banner replaces whatever has its name, without a question.
+    std::error_code ignored;
+    return is_behind_link(path) && fs::exists(path, ignored) ? nand_lib_delete(name) : kNandOk;
+}
 
 s32 nand_lib_delete(const char* name) {
     std::string path = host_path(name);
     std::error_code error;
     if (!fs::exists(path, error)) return kNandNoFile;
+    if (!can_come_and_go(path)) return kNandFailed;
     fs::rename(path, kept_path(path, {}), error);
     if (error) log_line("[nand] can't delete %s: %s", path.c_str(), error.message().c_str());
     return result_of(error);

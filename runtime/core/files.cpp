@@ -28,8 +28,10 @@ bool write_all(int file, std::string_view contents) {
     return true;
 }
 
+// Never into what lies there already: it may be a link that came with the game folder.
 bool write_to_disk(const std::string& path, std::string_view contents) {
-    Descriptor file{::open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0666)};
+    ::unlink(path.c_str());
+    Descriptor file{::open(path.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0666)};
     return file.number >= 0 && write_all(file.number, contents) && ::fsync(file.number) == 0;
 }
 

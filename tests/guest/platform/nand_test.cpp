@@ -97,11 +97,37 @@ TEST_F(Nand, ADeletedFileStaysBesideTheOthers) {
     EXPECT_EQ(read_host_file(on_disk("save.deleted4")), "Damaged");
 }
 
-TEST_F(Nand, NamesStayInTheFlashMemory) {
-    EXPECT_EQ(save("/shared2/sys/note", "x"), kNandOk);
-    EXPECT_EQ(read_host_file(root.path + "/nand/shared2/sys/note"), "x");
-    for (const char* name : {"../note", "/../../note", "a/../../../../../../note", "", "/"})
-        EXPECT_EQ(save(name, "x"), kNandFailed) << name;
+// Whatever a game folder brings along.
+TEST_F(Nand, OnlyTheGamesOwnFilesAreWritten) {
+    for (const char* name : {"/shared2/sys/note", "../../note", "note"}) {
+        EXPECT_EQ(save(name, name), kNandOk);
+        EXPECT_EQ(read_host_file(on_disk("note")), name);
+    }
+    for (const char* name : {".profile", "a/..", "", "/"}) EXPECT_EQ(save(name, "x"), kNandFailed) << name;
+
+    root.write("diary", "dear");
+    std::filesystem::create_symlink(root.path + "/diary", on_disk("note.new"));
+    EXPECT_EQ(save("note", "x"), kNandOk);
+    EXPECT_EQ(read_host_file(root.path + "/diary"), "dear");
+
+    // Who links the saves to where they are kept goes on, whatever they are called there.
+    std::string folder = std::filesystem::path(on_disk("note")).parent_path(), elsewhere = root.path + "/elsewhere";
+    std::filesystem::rename(folder, elsewhere);
+    std::filesystem::create_symlink(elsewhere, folder);
+    EXPECT_EQ(load("note"), "x");
+    NANDFileInfo file;
+    ASSERT_EQ(NANDSimpleSafeOpen("note", &file, kNandWrite), kNandOk);
+    nand_lib_write(&file, "y", 1);
+    EXPECT_EQ(NANDSimpleSafeClose(&file), kNandOk);
+    EXPECT_EQ(read_host_file(elsewhere + "/note"), "y");
+    EXPECT_EQ(save("save.bin", "x"), kNandOk);
+    EXPECT_EQ(read_host_file(elsewhere + "/save.bin"), "x");
+
+    // The same link could lead to ~/.ssh.
+    EXPECT_EQ(save("authorized_keys", "x"), kNandFailed);
+    EXPECT_EQ(nand_lib_delete("note"), kNandFailed);
+    EXPECT_EQ(save("save.bin", "banner"), kNandOk);
+    EXPECT_EQ(read_host_file(elsewhere + "/save.bin.deleted1"), "x");
 }
 
 TEST_F(Nand, AFailedSaveSaysSoAndKeepsTheOldFile) {
