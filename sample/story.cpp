@@ -39,11 +39,11 @@ constexpr char kStory[] = R"(
 // What the buttons do in play. A script begins with this, so the first slot is taken.
 constexpr char kControls[] =
     "wide_text 0 2 \""
-    "             Keys   Controller\\n"
-    "Fly          arrows stick\\n"
-    "Pause, go on Enter  Start\\n"
-    "Shoot        X      B\\n"
-    "Take a power Z      A\\n"
+    "             Keys    Pad\\n"
+    "Fly          arrows  stick\\n"
+    "Pause, go on Enter   Start\\n"
+    "Shoot        X       B\\n"
+    "Take a power Z/space A\\n"
     "A nunchuk swaps the last two.\" 30.0\n"
     "move 0 80 84 0\n";
 
@@ -55,6 +55,9 @@ constexpr char kDeparture[] = R"(
     move 1 320 400 0
     wide_text 2 30 "So it set out." 0.0
     move 2 9999 304 0
+    text 4 30 "Rapid fire: see HOW TO FLY." 0
+    scale 4 200 200 0
+    move 4 80 432 0
     wait 420
     move 1 740 280 60 3.0
     wait 60

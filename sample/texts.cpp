@@ -8,8 +8,8 @@ constexpr char kMessages[] = R"(
 ; The options, each with what it does: 0
 music_volume     - "How loud the music plays."
 effects_volume   - "How loud everything else is."
-music_test       - "Left, right: choose a piece of music.\nZ (pad: A) plays it, X (pad: B) stops."
-effects_test     - "Left, right: choose a sound.\nZ (pad: A) plays it."
+music_test       - "Left, right: choose a piece of music.\nSpace (pad: A) plays it, X (B) stops."
+effects_test     - "Left, right: choose a sound.\nSpace (pad: A) plays it."
 level_0          - "For a first flight: few bullets."
 level_1          - "You can shoot the bullets down."
 level_2          - "The way the game is meant to be."
@@ -18,7 +18,7 @@ level_4          - "Enemies fire as soon as they see\nyou, and they see you at o
 lives            - "How many ships you have."
 ; 10
 extra_lives      - "Scores that bring you another ship."
-name             - "Z (pad: A) begins, adds. X (B) erases.\nLeft/right choose. Enter (Start) ends."
+name             - "Space (A) begins, adds. X (B) erases.\nLeft/right choose. Enter (Start) ends."
 adjust           - "The size of the picture, and the\nplaces of the score and the gauge."
 buttons          - "Buttons, rapid fire: the bright name.\nA press there turns a button on/off."
 defaults         - "Puts these options back to what\nthey were at first."
@@ -48,11 +48,11 @@ ship_1           - "Lamp"
 ship_2           - "Thorn"
 ship_3           - "Convoy"
 ship_4           - "Needle"
-ship_0_parts     - "Missiles and a straight beam.\nA good ship for a first flight.\nKeys X and Z shoot and power up."
-ship_1_parts     - "Walls of light, and missiles\nthat fall and rise.\nKeys X and Z shoot and power up."
-ship_2_parts     - "Fires forward and back.\n\nKeys X and Z shoot and power up."
-ship_3_parts     - "Takes more helpers along\nthan the others.\nKeys X and Z shoot and power up."
-ship_4_parts     - "Fires three ways at once,\nand its missiles burst.\nKeys X and Z shoot and power up."
+ship_0_parts     - "Missiles and a straight beam.\nA good ship for a first flight.\nX and Z/space shoot and power up."
+ship_1_parts     - "Walls of light, and missiles\nthat fall and rise.\nX and Z/space shoot and power up."
+ship_2_parts     - "Fires forward and back.\n\nX and Z/space shoot and power up."
+ship_3_parts     - "Takes more helpers along\nthan the others.\nX and Z/space shoot and power up."
+ship_4_parts     - "Fires three ways at once,\nand its missiles burst.\nX and Z/space shoot and power up."
 ; Online errors: 42
 error_number     - "Error "
 error_name       - "This name can't be used."
@@ -100,16 +100,16 @@ checking,-,Looking for saved data
 loading,-,Loading
 saving,-,Saving
 error,-,"The saved data can't be reached.
-Press Z (pad: A) to go on."
+Press space (pad: A) to go on."
 error_access,-,"The saved data belongs
 to another player.
-Press Z (pad: A) to go on."
+Press space (pad: A) to go on."
 error_memory,-,"The memory is damaged.
-Press Z (pad: A) to go on."
+Press space (pad: A) to go on."
 error_full,-,"There is no room to save.
-Press Z (pad: A) to go on."
+Press space (pad: A) to go on."
 error_busy,-,"The memory is busy.
-Press Z (pad: A) to go on."
+Press space (pad: A) to go on."
 )";
 constexpr std::size_t kSaveTextsSize = 2460, kOtherSaveTextsSize = 2492;
 

@@ -31,16 +31,16 @@ constexpr char kScript[] = R"(
     if_stage day 0 > 1000
     if_stage dusk 0 > 500
 
-    // A convoy goes by between the mountains and the hills.
-    model 2 4 20
+    // A convoy goes by between the hills and the player.
+    model 2 4 30
     colour 2 130 96 140 255 0
     thread 2 first_ship
     wait 130
-    model 3 4 20
+    model 3 4 30
     colour 3 130 96 140 255 0
     thread 3 second_ship
     wait 130
-    model 4 4 20
+    model 4 4 30
     colour 4 130 96 140 255 0
     thread 4 third_ship
 
@@ -125,7 +125,7 @@ const std::vector<Placement> kWay = {
     from_level(10, {kWaveShooter, 1300, 280}),
     {kTurret, 1420, kOnFloor},
     mirrored({kWalker, 1440, kOnFloor}),
-    {kLoops, 1500, 130},
+    {kLoops, 1500, 60},
     {kRestartPoint, 1700, 240, 0, 29},
     {kCannonAbove, 1760, kOnCeiling},
     {kLoops, 1880, 340},

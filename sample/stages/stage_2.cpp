@@ -37,11 +37,17 @@ constexpr char kScript[] = R"(
     wait 20
     delete 5
 
-    // The large enemy stops the stage. When it moves on, that one has gone.
 thunder:
     wait 300
     sound 6
-    if_stage thunder 0 < 4400
+    if_stage thunder 0 < 4100
+    wait_scroll 4340
+    wide_text 5 3 "Its arms draw back\nto strike." 0.0
+    move 5 64 84 0
+    wait 240
+    delete 5
+
+    // The large enemy stops the stage. When it moves on, that one has gone.
     wait_scroll 4405
     music 5
     end
@@ -50,7 +56,7 @@ thunder:
 const std::vector<Placement> kWay = {
     {kHomer, -280, 180, 20, 400},
     {kHomer, -240, 300, 20, 400},
-    {kLoops, -80, 130},
+    {kLoops, -80, 60},
     {kHopper, 420, kOnFloor},
     {kHopper, 560, kOnFloor},
     {kSineHomer, 640, 240},
@@ -84,7 +90,7 @@ const std::vector<Placement> kWay = {
     {kExit, 3700, 120},
     {kHomer, 3700, 160, 10, 500},
     {kHomer, 3700, 320, 10, 500},
-    with_item({kLoops, 3900, 340}),
+    with_item({kLoops, 3900, 60}),
     {kSplitter, 4100, 240, 3},
     {kWaveEnemy, 4260, 180},
     {kWaveEnemy, 4300, 300},
@@ -127,11 +133,12 @@ Pieces hill_pieces() {
     };
 }
 
-// Places for plants: thick stems with branches, which begin to grow at both ends.
+// Places for plants: thick stems with branches, which begin to grow at both ends. The first are low, for a leaf kills
+// as soon as it sprouts.
 Cells plants() {
     Cells cells;
     for (int foot = 40; foot < kMapWidth - 80; foot += 20) {
-        int x = foot, lowest = kMapHeight - 5, highest = lowest - 4 - int(6 * noise(1, u32(foot)));
+        int x = foot, lowest = kMapHeight - 5, highest = lowest - 4 - int(6 * noise(1, u32(foot)) * foot / kMapWidth);
         for (int y = lowest; y >= highest; --y) {
             int way = noise(2, u32(x * kMapHeight + y)) < 0.5f ? -1 : 1, length = y % 5 == 0 ? 4 : 1;
             for (int i = 0; i <= length; ++i) cells.at(x + way * i, y) = GrowingTileField::kSiteTile;

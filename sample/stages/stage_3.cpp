@@ -94,7 +94,7 @@ const std::vector<Placement> kWay = {
     {kBlocks, 3800, 180, 400},
     {kBlocks, 3860, 300, 440},
     {kVent, 4000, kOnFloor},
-    {kLoops, 4100, 130},
+    {kLoops, 4100, 80},
     with_item({kPhasedShooter, 4240, 160, 0}),
     with_item({kPhasedShooter, 4280, 320, 1}),
     {kMusic, 4880, 240, 10},

@@ -31,7 +31,7 @@ constexpr char kScript[] = R"(
     if_stage after_ring 0 > 2800
 
     wait_scroll 2900
-    create 11 3 -2 300
+    create 11 3 -1 300
     wait 800
     scroll_speed 100 0
 after_ring:
