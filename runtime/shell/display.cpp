@@ -37,7 +37,7 @@ struct Shot {
 
 std::mutex mutex;  // guards what the others leave for the presenter
 std::condition_variable something_new, shots_saved;
-bool outdated;  // what the window shows
+bool outdated = true;  // what the window shows
 std::shared_ptr<GpuPicture> newest;
 u64 frame_number;
 std::vector<Shot> shots;

@@ -11,15 +11,18 @@
 #include <cmath>
 #include <map>
 #include <mutex>
+#include <utility>
+#include <vector>
 
 namespace {
 
-// kestrix.ini's first lines tell the player the same.
+// kestrix.ini's first lines tell the player the same. Y is where German keyboards have their Z.
 // clang-format off
 constexpr struct { SDL_Scancode key; u32 button; } kKeys[] = {
     {SDL_SCANCODE_LEFT, kLeft}, {SDL_SCANCODE_RIGHT, kRight}, {SDL_SCANCODE_DOWN, kDown}, {SDL_SCANCODE_UP, kUp},
     {SDL_SCANCODE_A, kLeft}, {SDL_SCANCODE_D, kRight}, {SDL_SCANCODE_S, kDown}, {SDL_SCANCODE_W, kUp},
-    {SDL_SCANCODE_Z, kA}, {SDL_SCANCODE_J, kA}, {SDL_SCANCODE_SPACE, kA}, {SDL_SCANCODE_X, kB}, {SDL_SCANCODE_K, kB},
+    {SDL_SCANCODE_Z, kA}, {SDL_SCANCODE_Y, kA}, {SDL_SCANCODE_J, kA}, {SDL_SCANCODE_SPACE, kA},
+    {SDL_SCANCODE_X, kB}, {SDL_SCANCODE_K, kB},
     {SDL_SCANCODE_C, kX}, {SDL_SCANCODE_U, kX}, {SDL_SCANCODE_V, kY}, {SDL_SCANCODE_I, kY},
     {SDL_SCANCODE_Q, kL}, {SDL_SCANCODE_E, kR},
     {SDL_SCANCODE_RETURN, kPlus}, {SDL_SCANCODE_BACKSPACE, kMinus}, {SDL_SCANCODE_ESCAPE, kHome},
@@ -45,6 +48,7 @@ struct Controller {
 std::mutex mutex;  // for all below. SDL has locks of its own: none of its functions is called under this one
 bool keys[SDL_NUM_SCANCODES];
 std::map<SDL_JoystickID, Controller> controllers;
+std::vector<SDL_Event> changes;  // of what is connected
 u32 held;
 u32 came, went = ~0u;  // what was held, and what wasn't, at any time since the last read
 u32 reported;
@@ -88,11 +92,26 @@ void connect_all() {
     SDL_UnlockJoysticks();
 }
 
-// SDL calls this while it updates the controllers: on the game's thread, as the game reads them.
+void follow_changes() {
+    std::unique_lock lock(mutex);
+    std::vector<SDL_Event> followed = std::exchange(changes, {});
+    lock.unlock();
+    for (const SDL_Event& change : followed) {
+        if (change.type != SDL_JOYDEVICEREMOVED) connect_all();
+        else SDL_GameControllerClose(SDL_GameControllerFromInstanceID(change.jdevice.which));
+    }
+}
+
+// SDL calls this while it updates the controllers: on the game's thread, as the game reads them. The window's thread
+// gets only the events for which this returns 1: Debian testing's SDL 2, a layer over SDL 3, crashes when two threads
+// hear of a new controller.
 int controller_event(void*, SDL_Event* event) {
-    if (event->type < SDL_CONTROLLERAXISMOTION || event->type > SDL_CONTROLLERDEVICEREMOVED) return 0;
     std::lock_guard lock(mutex);
     switch (event->type) {
+    case SDL_JOYDEVICEREMOVED: controllers.erase(event->jdevice.which); [[fallthrough]];
+    case SDL_JOYDEVICEADDED:
+    case SDL_CONTROLLERDEVICEADDED: changes.push_back(*event); break;
+    case SDL_CONTROLLERDEVICEREMOVED: break;
     case SDL_CONTROLLERBUTTONDOWN:
     case SDL_CONTROLLERBUTTONUP:
         controllers[event->cbutton.which].buttons[event->cbutton.button] = event->cbutton.state;
@@ -100,7 +119,7 @@ int controller_event(void*, SDL_Event* event) {
     case SDL_CONTROLLERAXISMOTION:
         controllers[event->caxis.which].axes[event->caxis.axis] = event->caxis.value / 32768.0f;
         break;
-    case SDL_CONTROLLERDEVICEREMOVED: controllers.erase(event->cdevice.which); break;
+    default: return 1;
     }
     note_held();
     return 0;
@@ -121,15 +140,12 @@ void press_key(const SDL_KeyboardEvent& event) {
 void input_open() {
     SDL_StopTextInput();                               // or an input method keeps letters for itself
     SDL_SetHint(SDL_HINT_AUTO_UPDATE_JOYSTICKS, "0");  // or SDL wakes the window's thread 1000 times a second
-    SDL_AddEventWatch(controller_event, nullptr);
+    SDL_SetEventFilter(controller_event, nullptr);
     if (SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER) != 0) log_line("[input] no game controllers: %s", SDL_GetError());
 }
 
 void input_event(const SDL_Event& event) {
     switch (event.type) {
-    case SDL_CONTROLLERDEVICEADDED: return connect_all();
-    case SDL_CONTROLLERDEVICEREMOVED:
-        return SDL_GameControllerClose(SDL_GameControllerFromInstanceID(event.cdevice.which));
     case SDL_KEYDOWN:
     case SDL_KEYUP: {
         std::lock_guard lock(mutex);
@@ -143,6 +159,7 @@ void input_event(const SDL_Event& event) {
 HostInput input_read() {
     u32 scripted = scripted_buttons(display_frame_number());
     SDL_GameControllerUpdate();
+    follow_changes();
     std::lock_guard lock(mutex);
     reported = (reported & ~went) | (~reported & came);
     came = held;

@@ -49,7 +49,7 @@ constexpr char kTemplateHead[] =
 #   keyboard           game controller    in play           in menus    remote   nunchuk   classic
 #   arrows or W A S D  pad or left stick  fly               choose      pad      pad       pad
 #   X or K             B                  shoot, missiles   back        1        B         b
-#   Z, J or space      A                  use a power-up    confirm     2        A         a
+#   Z, Y, J or space   A                  use a power-up    confirm     2        A         a
 #   Enter              Start              pause, go on      go on       +        +         +
 #   C or U             X                                                A        1         x
 #   V or I             Y                                                B        2         y
@@ -61,6 +61,7 @@ constexpr char kTemplateHead[] =
 #
 # Each press shoots once. With the nunchuk, Z shoots and X uses a power-up. The game's own settings choose other
 # buttons, and one that goes on shooting while it is held. Where a menu has a row that leads back, use that.
+# A game controller that does nothing may be unknown to SDL: look up SDL_GAMECONTROLLERCONFIG.
 )";
 
 std::string trimmed(const std::string& text) {

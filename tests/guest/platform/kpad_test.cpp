@@ -138,13 +138,13 @@ protected:
         SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");
         input_open();
         index = attach();
-        pump();
+        input_read();
         joystick = SDL_JoystickOpen(index);
     }
     void TearDown() override {
         SDL_JoystickClose(joystick);
         if (index >= 0) SDL_JoystickDetachVirtual(index);
-        pump();
+        input_read();
         Remote::TearDown();
         SDL_QuitSubSystem(SDL_INIT_GAMECONTROLLER);
     }
@@ -153,9 +153,6 @@ protected:
                                               SDL_CONTROLLER_BUTTON_MAX, 0);
         EXPECT_GE(index, 0) << SDL_GetError();
         return index;
-    }
-    void pump() {
-        for (SDL_Event event; SDL_PollEvent(&event);) input_event(event);
     }
     void stick(f32 x, f32 y) {
         SDL_JoystickSetVirtualAxis(joystick, SDL_CONTROLLER_AXIS_LEFTX, s16(x * 32767));
@@ -172,14 +169,12 @@ TEST_F(GameController, ButtonsSwapAndEndWithTheController) {
     EXPECT_EQ(frame()[0], kRemote2);
     button(SDL_CONTROLLER_BUTTON_A, false);
     frame();
-    pump();  // the window hears of both later, when they are old news
     EXPECT_EQ(frame(), (Words{0, 0, 0}));
     g_cfg.swap_ab_xy = true;
     button(SDL_CONTROLLER_BUTTON_A, true);
     EXPECT_EQ(frame()[0], kRemote1);
     SDL_JoystickDetachVirtual(index);
     index = -1;
-    pump();
     EXPECT_EQ(frame(), (Words{0, 0, kRemote1}));
 }
 
@@ -206,13 +201,8 @@ TEST_F(GameController, TheStickIsAPadForTheRemoteAloneAndAStickElsewhere) {
 // The event says where in the list of controllers the new one is, but by then that has changed.
 TEST_F(GameController, OneMayComeWhileAnotherGoes) {
     attach();
-    SDL_Event came;
-    do {
-        ASSERT_EQ(SDL_PollEvent(&came), 1);
-    } while (came.type != SDL_CONTROLLERDEVICEADDED);
     SDL_JoystickDetachVirtual(index);
-    input_event(came);
-    pump();
+    input_read();
     index = 0;
     SDL_JoystickClose(std::exchange(joystick, SDL_JoystickOpen(index)));
     button(SDL_CONTROLLER_BUTTON_A, true);
