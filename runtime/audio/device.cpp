@@ -65,6 +65,10 @@ void fill(void*, Uint8* output, int size) {
     if (copy.file) copy.add(samples, u32(size));
 }
 
+// Or the sound server keeps no more than one block, and clicks when other programs are busy. Larger blocks would help
+// too, but sounds begin with a block, and rapid fire would limp. Set here, before other threads read the environment.
+const int latency_set = ::setenv("PULSE_LATENCY_MSEC", "32", 0);
+
 SDL_AudioDeviceID open_device() {
     SDL_AudioSpec wanted{};
     wanted.freq = kSampleRate;
