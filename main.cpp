@@ -105,8 +105,8 @@ int main(int argc, char** argv) {
     lock_game_folder();
     executable_load(game_folder + "/main.dol");
 
-    display_open();
     input_open();
+    display_open();
     close_with_surroundings();
     std::thread(run_game).detach();
     display_run();

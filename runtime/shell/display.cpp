@@ -37,7 +37,7 @@ struct Shot {
 
 std::mutex mutex;  // guards what the others leave for the presenter
 std::condition_variable something_new, shots_saved;
-bool outdated = true;  // what the window shows
+bool outdated;  // what the window shows
 std::shared_ptr<GpuPicture> newest;
 u64 frame_number;
 std::vector<Shot> shots;
@@ -197,6 +197,7 @@ void display_open() {
     gl::load();
     gl::GetIntegerv(GL_MAX_TEXTURE_SIZE, &largest_texture);
     SDL_GL_MakeCurrent(game_window, nullptr);
+    SDL_StopTextInput();  // or an input method keeps letters for itself
     if (g_cfg.fullscreen) set_fullscreen(true);
     measure_window();
 }

@@ -138,7 +138,6 @@ void press_key(const SDL_KeyboardEvent& event) {
 }  // namespace
 
 void input_open() {
-    SDL_StopTextInput();                               // or an input method keeps letters for itself
     SDL_SetHint(SDL_HINT_AUTO_UPDATE_JOYSTICKS, "0");  // or SDL wakes the window's thread 1000 times a second
     SDL_SetEventFilter(controller_event, nullptr);
     if (SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER) != 0) log_line("[input] no game controllers: %s", SDL_GetError());

@@ -21,8 +21,9 @@ struct HostInput {
     f32 left_x, left_y, right_x, right_y;  // the sticks, -1 to 1; up is positive
 };
 
-// Both on the host's main thread. The window's loop passes every event on: input_event also turns fullscreen on and
-// off (g_cfg.fullscreen).
+// Both on the host's main thread. input_open comes before display_open: it drops all events that wait, and the player
+// may close a window as soon as it is there. The window's loop passes every event on: input_event also turns fullscreen
+// on and off (g_cfg.fullscreen).
 void input_open();
 void input_event(const SDL_Event& event);
 
