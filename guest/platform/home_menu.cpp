@@ -27,15 +27,17 @@ enum MenuButton : u32 { kMenuUp = 1, kMenuDown = 2, kMenuConfirm = 4, kMenuBack 
 constexpr ButtonPair kSideways[] = {
     {kRemoteRight, kMenuUp},
     {kRemoteLeft, kMenuDown},
-    {kRemote2 | kRemoteA, kMenuConfirm},
+    {kRemote2 | kRemoteA | kRemotePlus, kMenuConfirm},
     {kRemote1 | kRemoteB | kRemoteHome, kMenuBack},
 };
 // clang-format off
 constexpr ButtonPair kUpright[] = {
-    {kRemoteUp, kMenuUp}, {kRemoteDown, kMenuDown}, {kRemoteA, kMenuConfirm}, {kRemoteB | kRemoteHome, kMenuBack},
+    {kRemoteUp, kMenuUp}, {kRemoteDown, kMenuDown}, {kRemoteA | kRemotePlus, kMenuConfirm},
+    {kRemoteB | kRemoteHome, kMenuBack},
 };
 constexpr ButtonPair kClassic[] = {
-    {kClassicUp, kMenuUp}, {kClassicDown, kMenuDown}, {kClassicA, kMenuConfirm}, {kClassicB | kClassicHome, kMenuBack},
+    {kClassicUp, kMenuUp}, {kClassicDown, kMenuDown}, {kClassicA | kClassicPlus, kMenuConfirm},
+    {kClassicB | kClassicHome, kMenuBack},
 };
 // clang-format on
 

@@ -176,7 +176,7 @@ SDL_GLContext create_context(SDL_Window* for_window) {
 }  // namespace
 
 void display_open() {
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) fail_start("no display");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) fail_start("no display (SDL_VIDEODRIVER=offscreen plays without)");
     if (!is_display_wanted())
         fail(kStartFailure, "[sdl] there is no display to open a window on: SDL_VIDEODRIVER=offscreen plays without");
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);

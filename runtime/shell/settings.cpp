@@ -59,8 +59,8 @@ constexpr char kTemplateHead[] =
 #
 #   Tab held: fast forward.   F11 or Alt+Enter: fullscreen.
 #
-# Each press shoots once. With the nunchuk, Z shoots and X uses a power-up. The game's own settings choose other
-# buttons, and one that goes on shooting while it is held. Where a menu has a row that leads back, use that.
+# Each press shoots once. With the nunchuk, Z (A) shoots and X (B) uses a power-up. The game's own settings choose
+# other buttons, and one that goes on shooting while it is held. Where a menu has a row that leads back, use that.
 # A game controller that does nothing may be unknown to SDL: look up SDL_GAMECONTROLLERCONFIG.
 )";
 

@@ -73,7 +73,7 @@ TEST_F(Menu, EveryGripReachesEveryItem) {
             g_cfg.controls = grip;
             open();
             for (u32 i = 0; i < item; ++i) EXPECT_TRUE(tap(SDL_SCANCODE_DOWN) && stays_open(1));
-            EXPECT_TRUE(tap(kConfirmKey));
+            EXPECT_TRUE(tap(item < 3 ? kConfirmKey : SDL_SCANCODE_RETURN));
             EXPECT_FALSE(stays_open(60));
             EXPECT_EQ(hbm_get_result(), kResults[item % 3]) << grip << ' ' << item;
         }
