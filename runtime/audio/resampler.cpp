@@ -14,13 +14,21 @@ Four load(const f32* from) {
     return numbers;
 }
 
+// Numbers of both: 0 to 3 are those of `one`, 4 to 7 those of `two`.
+template<s32... kFrom> Four pick(Four one, Four two) {
+#ifdef __clang__
+    return __builtin_shufflevector(one, two, kFrom...);
+#else
+    return __builtin_shuffle(one, two, Whole{kFrom...});
+#endif
+}
+
 // For four places at once, each with its taps.
 Four between(Four one, Four two, Four three, Four four, Four part) {
-    constexpr Whole kFirst{0, 4, 1, 5}, kLast{2, 6, 3, 7}, kLow{0, 1, 4, 5}, kHigh{2, 3, 6, 7};
-    Four ab = __builtin_shuffle(one, two, kFirst), cd = __builtin_shuffle(one, two, kLast);
-    Four more_ab = __builtin_shuffle(three, four, kFirst), more_cd = __builtin_shuffle(three, four, kLast);
-    Four a = __builtin_shuffle(ab, more_ab, kLow), b = __builtin_shuffle(ab, more_ab, kHigh);
-    Four c = __builtin_shuffle(cd, more_cd, kLow), d = __builtin_shuffle(cd, more_cd, kHigh);
+    Four ab = pick<0, 4, 1, 5>(one, two), cd = pick<2, 6, 3, 7>(one, two);
+    Four more_ab = pick<0, 4, 1, 5>(three, four), more_cd = pick<2, 6, 3, 7>(three, four);
+    Four a = pick<0, 1, 4, 5>(ab, more_ab), b = pick<2, 3, 6, 7>(ab, more_ab);
+    Four c = pick<0, 1, 4, 5>(cd, more_cd), d = pick<2, 3, 6, 7>(cd, more_cd);
     return b + part / 2 * (c - a + part * (2 * a - 5 * b + 4 * c - d + part * (3 * (b - c) + d - a)));
 }
 

@@ -32,8 +32,6 @@ FunctionEntry::FunctionEntry(Address address_, GuestFunction function_, const ch
     place = function;
 }
 
-const FunctionEntry* functions() { return first_entry; }
-
 const FunctionEntry* function_named(const char* name) {
     for (const FunctionEntry* e = first_entry; e; e = e->next)
         if (std::strcmp(e->name, name) == 0) return e;

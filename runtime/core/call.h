@@ -46,7 +46,6 @@ struct FunctionEntry {
 
 const FunctionEntry* function_named(const char* name);  // null when there is none
 const FunctionEntry* function_at(Address address);
-const FunctionEntry* functions();                                                   // all, linked by next, in no order
 void register_function(Address address, GuestFunction function, const char* name);  // at run time
 
 // Passing values in registers.

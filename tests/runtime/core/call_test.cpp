@@ -1,4 +1,5 @@
 #include "runtime/core/call.h"
+#include "guest/kernel/heap.h"
 #include "guest/kernel/lists.h"
 #include "runtime/core/log.h"
 
